@@ -1,0 +1,132 @@
+import { test as base, expect, type Browser, type Page } from '@playwright/test'
+import { find, openApp, phone, screenOf, settle, watch } from './screen'
+import { createLocalServer, storageAfterLogin, type LocalServer } from '../server/index'
+
+export { expect }
+
+export interface Start {
+  /** Who is logged in: a reader, a keeper or anybody by phone number; by default nobody. */
+  as?: 'reader' | 'keeper' | (string & {})
+  /** Values in storage before the app starts. */
+  storage?: Record<string, unknown>
+}
+
+/** One person's phone with the app on it. */
+export class Phone {
+  /** What went wrong on this phone; a test fails with the first of them. */
+  readonly faults: string[] = []
+  private readonly expected: RegExp[] = []
+
+  constructor(
+    readonly page: Page,
+    private readonly server: TestServer,
+  ) {
+    watch(page, (fault) => {
+      if (!this.expected.some((pattern) => pattern.test(fault))) this.faults.push(fault)
+    })
+  }
+
+  /** Starts the app at a page. */
+  async open(address: string, { as, storage = {} }: Start = {}) {
+    const login = as ? storageAfterLogin(this.server, as) : {}
+    await openApp(this.page, this.server.origin, address, { ...login, ...storage })
+  }
+
+  /** Waits until nothing loads any more. */
+  settle() {
+    return settle(this.page)
+  }
+
+  /** The page on top with everything that lies over it. */
+  get screen() {
+    return screenOf(this.page)
+  }
+
+  get toast() {
+    return this.page.getByRole('status')
+  }
+
+  /** Taps what carries this text, label or placeholder. */
+  async tap(text: string) {
+    await (await find(this.page, text)).tap()
+  }
+
+  async fill(label: string, text: string) {
+    await (await find(this.page, label)).fill(text)
+  }
+
+  async sees(...texts: (string | RegExp)[]) {
+    for (const text of texts) await expect(this.screen.getByText(text).first()).toBeVisible()
+  }
+
+  async isAt(route: string) {
+    await expect(this.page.locator('[data-top]')).toHaveAttribute('data-route', route)
+  }
+
+  async back() {
+    await this.page.goBack()
+  }
+
+  /** Says that a fault belongs to the test. */
+  expectFault(pattern: RegExp) {
+    this.expected.push(pattern)
+  }
+}
+
+export type TestServer = LocalServer & { origin: string }
+
+async function newPhone(browser: Browser, server: TestServer) {
+  const context = await browser.newContext(phone)
+  return new Phone(await context.newPage(), server)
+}
+
+interface Fixtures {
+  /** The phone of the person whom the test is about. */
+  app: Phone
+  /** Gives another person a phone. */
+  another: () => Promise<Phone>
+  freshRecords: void
+}
+
+let lastFile = ''
+
+export const test = base.extend<Fixtures, { server: TestServer }>({
+  server: [
+    // eslint-disable-next-line no-empty-pattern -- the runner reads the names from the braces
+    async ({}, use) => {
+      const server = createLocalServer({ dist: process.env.PAGORA_TEST_APP, log: false })
+      const origin = await server.listen()
+      await use(Object.assign(server, { origin }))
+      await server.close()
+    },
+    { scope: 'worker' },
+  ],
+
+  freshRecords: [
+    async ({ server }, use, { file }) => {
+      if (file !== lastFile) server.reset()
+      lastFile = file
+      await use()
+      const { unknownPaths, failures } = server
+      server.unknownPaths = []
+      server.failures = []
+      expect(unknownPaths, 'requests that the local server does not know').toEqual([])
+      expect(failures, 'requests at which the local server failed').toEqual([])
+    },
+    { auto: true },
+  ],
+
+  another: async ({ browser, server }, use) => {
+    const phones: Phone[] = []
+    await use(async () => {
+      const phone = await newPhone(browser, server)
+      phones.push(phone)
+      return phone
+    })
+    const faults = phones.flatMap((phone) => phone.faults)
+    await Promise.all(phones.map((phone) => phone.page.context().close()))
+    expect(faults, 'faults while the test ran').toEqual([])
+  },
+
+  app: async ({ another }, use) => use(await another()),
+})

@@ -1,0 +1,110 @@
+import type { BrowserContextOptions, Locator, Page, Request } from '@playwright/test'
+
+/** A phone as most readers have it. */
+export const phone: BrowserContextOptions = {
+  viewport: { width: 390, height: 844 },
+  deviceScaleFactor: 2,
+  isMobile: true,
+  hasTouch: true,
+  locale: 'zh-CN',
+  timezoneId: 'Asia/Shanghai',
+  reducedMotion: 'reduce',
+}
+
+/** What a person can reach: the page on top and what lies over it. */
+export const screenOf = (page: Page) => page.locator('#app > :not([inert])')
+
+/** The place in a list of elements of the first one that nothing covers, else of the last. */
+function firstFree(elements: Element[]) {
+  const free = elements.findIndex((element) => {
+    const box = element.getBoundingClientRect()
+    const hit = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2)
+    return hit && (element.contains(hit) || hit.contains(element))
+  })
+  return free >= 0 ? free : elements.length - 1
+}
+
+async function lookFor(page: Page, text: string): Promise<Locator | undefined> {
+  const screen = screenOf(page)
+  const ways = [
+    screen.getByText(text, { exact: true }),
+    screen.getByLabel(text, { exact: true }),
+    screen.getByPlaceholder(text, { exact: true }),
+    screen.getByText(text),
+  ]
+  for (const way of ways) {
+    const seen = way.filter({ visible: true })
+    const place = await seen.evaluateAll(firstFree)
+    if (place >= 0) return seen.nth(place)
+  }
+}
+
+/**
+ * Finds what a person would mean by a text: the text itself, else a label or placeholder, else a part of a text.
+ * Of several it takes the first that nothing covers.
+ */
+export async function find(page: Page, text: string, timeout = 5000) {
+  const end = Date.now() + timeout
+  for (;;) {
+    const found = await lookFor(page, text)
+    if (found) return found
+    if (Date.now() > end) throw new Error(`"${text}" is not on the screen`)
+    await page.waitForTimeout(50)
+  }
+}
+
+const pending = new WeakMap<Page, Set<Request>>()
+
+/**
+ * Waits until the page on top is there and nothing loads any more, at most for the given time: some pages ask
+ * the server again and again.
+ */
+export async function settle(page: Page, limit = 5000) {
+  await page.locator('[data-top]').waitFor({ timeout: 15_000 })
+  const end = Date.now() + limit
+  let quiet = 0
+  while (quiet < 4 && Date.now() < end) {
+    const busy = pending.get(page)?.size || (await page.evaluate(isDrawing).catch(() => true))
+    quiet = busy ? 0 : quiet + 1
+    await page.waitForTimeout(40)
+  }
+}
+
+function isDrawing() {
+  const isNear = (image: Element) => image.getBoundingClientRect().top < innerHeight
+  return document.fonts.status === 'loading' || [...document.images].some((it) => !it.complete && isNear(it))
+}
+
+/** Notes the page's running requests for `settle`, and hands every fault to the given function. */
+export function watch(page: Page, report: (fault: string) => void) {
+  const running = new Set<Request>()
+  pending.set(page, running)
+  page.on('request', (request) => request.resourceType() !== 'eventsource' && running.add(request))
+  page.on('requestfinished', (request) => running.delete(request))
+  page.on('requestfailed', (request) => {
+    running.delete(request)
+    const reason = request.failure()?.errorText ?? ''
+    if (!reason.includes('ERR_ABORTED')) report(`${request.method()} ${request.url()} failed: ${reason}`)
+  })
+  page.on('response', (response) => {
+    if (response.status() >= 400)
+      report(`${response.request().method()} ${response.url()} answered ${response.status()}`)
+  })
+  page.on('pageerror', (error) => report(`Page error: ${error.stack ?? error.message}`))
+  page.on('console', (message) => {
+    const text = message.text()
+    const isFault = message.type() === 'error' || /^(\[Vue warn\]|No page for the route)/.test(text)
+    // The browser's own note of a failed request is reported above, with the address.
+    if (isFault && !text.startsWith('Failed to load resource')) report(`Console: ${text}`)
+  })
+}
+
+/** Starts the app at a page, with the given values in storage. */
+export async function openApp(page: Page, origin: string, address: string, storage: Record<string, unknown>) {
+  await page.goto(`${origin}/icon.svg`)
+  await page.evaluate((values) => {
+    for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
+  }, storage)
+  await page.goto(`${origin}/#/${address.replace(/^[#/]+/, '')}`)
+  await settle(page)
+}

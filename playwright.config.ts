@@ -1,0 +1,16 @@
+import { availableParallelism } from 'node:os'
+import { defineConfig } from '@playwright/test'
+import { findChromium } from './scripts/chromium.js'
+
+export default defineConfig({
+  testDir: 'e2e',
+  globalSetup: './e2e/buildApp.ts',
+  workers: Math.max(1, availableParallelism() - 1),
+  retries: process.env.CI ? 1 : 0,
+  forbidOnly: !!process.env.CI,
+  reporter: 'list',
+  use: {
+    launchOptions: { executablePath: await findChromium() },
+    screenshot: 'only-on-failure',
+  },
+})

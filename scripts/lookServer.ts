@@ -1,0 +1,49 @@
+// Takes the pictures for `npm run look`. It keeps the app and a browser ready, so that a picture takes a moment,
+// and ends by itself when nobody has asked for one for ten minutes.
+import { chromium } from '@playwright/test'
+import { createServer, createServerModuleRunner, type Plugin } from 'vite'
+import { findChromium } from './chromium.js'
+
+const port = Number(process.argv[3])
+const restingTime = 10 * 60_000
+
+const executablePath = await findChromium()
+const browser = executablePath ? await chromium.launch({ executablePath }) : undefined
+browser?.on('disconnected', () => process.exit())
+
+const pictures: Plugin = {
+  name: 'pictures',
+  configureServer(vite) {
+    let idle = setTimeout(end, restingTime)
+    function end() {
+      void browser?.close()
+      void vite.close().then(() => process.exit())
+    }
+    vite.middlewares.use('/look', async (request, response) => {
+      clearTimeout(idle)
+      const parts: Buffer[] = []
+      for await (const part of request) parts.push(part as Buffer)
+      // Loaded anew each time: the local server's code may have changed, and its records should be fresh.
+      const runner = createServerModuleRunner(vite.environments.ssr, { hmr: false })
+      const result = await runner
+        .import<typeof import('./takePictures')>('/scripts/takePictures.ts')
+        .then(({ takePictures }) =>
+          takePictures(JSON.parse(Buffer.concat(parts).toString()), `http://127.0.0.1:${port}`, browser),
+        )
+        .catch((error: Error) => ({ pictures: [], faults: [], error: error.stack }))
+      await runner.close()
+      response.end(JSON.stringify(result))
+      clearTimeout(idle)
+      idle = setTimeout(end, restingTime)
+    })
+  },
+}
+
+const vite = await createServer({
+  logLevel: 'silent',
+  clearScreen: false,
+  cacheDir: 'node_modules/.vite/look',
+  plugins: [pictures],
+  server: { host: '127.0.0.1', port, strictPort: true },
+})
+await vite.listen()

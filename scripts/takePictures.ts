@@ -1,0 +1,176 @@
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { parseArgs } from 'node:util'
+import type { Browser, Page } from '@playwright/test'
+import { find, openApp, phone, settle, watch } from '../e2e/screen'
+import { answeredPaths, createLocalServer } from '../server/index'
+
+const help = `npm run look -- "<address>" [options]
+
+  The address is a page's route with its query: "/pages/index/login?scene=0"
+
+  --as reader|keeper|PHONE    logged in (else logged out)
+  --storage key=json          a value in storage before the app starts; may be repeated
+  --out file.png              where to save (else a temporary folder)
+  --full                      the whole scrolled page
+  --port 5201                 a running server to use instead of the one that starts by itself
+  --width 390 --height 844
+
+  These are done in the given order, then the picture is taken:
+  --tap "立即借阅"             taps what carries this text, label or placeholder
+  --fill "请输入手机号=13800000001"
+  --back                      the browser's way back
+  --scroll 600                scrolls the page by so many px
+  --wait 1000                 waits so many milliseconds
+  --shot file.png             takes a picture on the way`
+
+const text = { type: 'string' } as const
+const texts = { type: 'string', multiple: true } as const
+const yes = { type: 'boolean' } as const
+
+function readCommand(args: string[]) {
+  return parseArgs({
+    allowPositionals: true,
+    tokens: true,
+    args,
+    options: {
+      help: yes,
+      as: text,
+      storage: texts,
+      out: text,
+      full: yes,
+      port: text,
+      width: { ...text, default: '390' },
+      height: { ...text, default: '844' },
+      tap: texts,
+      fill: texts,
+      back: { ...yes, multiple: true },
+      scroll: texts,
+      wait: texts,
+      shot: texts,
+    },
+  })
+}
+
+function split(pair: string): [name: string, value: string] {
+  const at = pair.indexOf('=')
+  if (at < 0) throw new Error(`"${pair}" should have the form name=value`)
+  return [pair.slice(0, at), pair.slice(at + 1)]
+}
+
+function valueOf(json: string): unknown {
+  try {
+    return JSON.parse(json)
+  } catch {
+    return json
+  }
+}
+
+/** Sends the page's requests to its own records, and keeps other people's work on the app away from it. */
+async function separate(page: Page, records: string) {
+  await page.route(
+    ({ pathname }) => answeredPaths.test(pathname),
+    (route) => {
+      const { pathname, search } = new URL(route.request().url())
+      return route.continue({ url: records + pathname + search })
+    },
+  )
+  await page.routeWebSocket(/token=/, (socket) => {
+    socket.connectToServer().onMessage((message) => {
+      const isEdit = /"type":"update"|"triggeredBy"/.test(String(message))
+      if (!isEdit || String(message).includes('__uno')) socket.send(message)
+    })
+  })
+}
+
+async function storageOf(origin: string, as: string): Promise<Record<string, unknown>> {
+  const answer = await fetch(`${origin}/desk/login?as=${encodeURIComponent(as)}`)
+  const record = await answer.json()
+  if (!record.token) throw new Error(`Nobody can log in as "${as}": ${record.resultDes ?? answer.status}`)
+  return record
+}
+
+const scrollerOf = (page: Page) => page.locator('[data-top] .page-scroller')
+
+/** Carries out one `npm run look`. */
+export async function takePictures(
+  { folder, args }: { folder: string; args: string[] },
+  sharedApp: string,
+  browser?: Browser,
+) {
+  const pictures: string[] = []
+  const t = Date.now()
+  const l = (x: string) => pictures.push(`${x} ${Date.now() - t}`)
+  const faults = new Set<string>()
+  const result = (error?: string) => ({ pictures, faults: [...faults], error })
+
+  let command: ReturnType<typeof readCommand>
+  try {
+    command = readCommand(args)
+  } catch (error) {
+    return result(`${(error as Error).message}\n\n${help}`)
+  }
+  const { values, positionals, tokens } = command
+  const [address] = positionals
+  if (values.help || !address) return result(help)
+  if (!browser)
+    return result('No Chromium on PATH: `npm test` installs one, the setting CHROMIUM_PATH names another.')
+
+  const viewport = { width: Number(values.width), height: Number(values.height) }
+  const app = values.port ? `http://127.0.0.1:${values.port}` : sharedApp
+  const server = createLocalServer({ log: false })
+  const page = await browser.newPage({ ...phone, viewport })
+  l('page')
+  watch(page, (fault) => faults.add(fault))
+
+  async function takePicture(path: string) {
+    await page.screenshot({ path })
+    pictures.push(path)
+  }
+
+  const steps: Record<string, (value: string) => Promise<unknown>> = {
+    tap: async (value) => (await find(page, value)).tap(),
+    fill: async (value) => {
+      const [label, content] = split(value)
+      await (await find(page, label)).fill(content)
+    },
+    back: () => page.goBack(),
+    scroll: (value) => scrollerOf(page).evaluate((element, by) => element.scrollBy(0, by), Number(value)),
+    wait: (value) => page.waitForTimeout(Number(value)),
+    shot: (value) => takePicture(resolve(folder, value)),
+  }
+
+  try {
+    const records = values.port ? app : await server.listen()
+    if (!values.port) await separate(page, records)
+    l('sep')
+    const given = (values.storage ?? []).map(split).map(([key, json]) => [key, valueOf(json)])
+    const login = values.as ? await storageOf(records, values.as) : {}
+    l('login')
+    await openApp(page, app, address, { ...login, ...Object.fromEntries(given) })
+
+    l('opened')
+    for (const token of tokens) {
+      const step = token.kind === 'option' && steps[token.name]
+      if (!step) continue
+      await step(token.value ?? '')
+      await settle(page)
+    }
+    if (values.full) {
+      const height = await scrollerOf(page).evaluate((element) => element.scrollHeight)
+      await page.setViewportSize({ ...viewport, height: Math.min(Math.max(height, viewport.height), 8000) })
+      await settle(page)
+    }
+    await takePicture(
+      values.out ? resolve(folder, values.out) : join(mkdtempSync(join(tmpdir(), 'pagora-')), 'look.png'),
+    )
+    l('shot')
+    return result()
+  } catch (error) {
+    return result((error as Error).message)
+  } finally {
+    await page.close()
+    await server.close()
+  }
+}

@@ -1,0 +1,111 @@
+import { newId } from './framework/ids'
+import { records } from './framework/records'
+import { get, refuse } from './framework/routes'
+import { daysFromNow } from './framework/time'
+
+declare module './framework/records' {
+  interface Db {
+    activityPlans: ActivityPlan[]
+    prizeTasks: UserJoinActivity[]
+  }
+}
+
+/** A campaign of the platform. */
+export interface ActivityPlan {
+  id: string
+  /** The code by which the app asks for it. */
+  url: string
+  activityType: string
+  name: string
+  configJson: string
+  /** Shown between these moments; always without them. */
+  showStartTime?: string
+  showEndTime?: string
+  /** Where it takes place; everywhere without it. */
+  openCityId?: string
+  popUpImage?: string
+  activityPrizeBeanList?: { id: string; prizeName: string; taskType: string }[]
+}
+
+/** A reader's task in the free centre. */
+export interface UserJoinActivity {
+  id: string
+  userId: string
+  prizeId: string
+  taskType: string
+  taskId: string
+  /** 1 running, 2 paid out, 3 reached */
+  status: 1 | 2 | 3
+  /** Likes collected. */
+  recruitNum: number
+  endTime: string
+}
+
+records('activityPlans', () => [
+  { id: 'AP1', url: 'new_user_activity', activityType: '001', name: '新用户礼', configJson: '10_借书' },
+  {
+    id: 'AP2',
+    url: '免费中心阅读券',
+    activityType: '003',
+    name: '集赞得阅读券',
+    configJson: '',
+    showStartTime: daysFromNow(-10),
+    showEndTime: daysFromNow(60),
+    activityPrizeBeanList: [{ id: 'PZ1', prizeName: '5元阅读券', taskType: '4' }],
+  },
+  // The guide covers the home page once; readers in Qingdao see it.
+  {
+    id: 'AP3',
+    url: '20220601',
+    activityType: '002',
+    name: '夏日共读',
+    configJson: '',
+    openCityId: '370202',
+    popUpImage: 'scene-3',
+  },
+  {
+    id: 'AP4',
+    url: '100000@/pages/bookCity/index',
+    activityType: '002',
+    name: '新书上架',
+    configJson: '',
+    openCityId: '370202',
+    popUpImage: 'scene-5',
+  },
+])
+
+records('prizeTasks', () => [])
+
+get('/client/activityPlan/queryWithOutPage', ({ db, fields: { url, activityType, regionId } }) =>
+  db.activityPlans.filter(
+    (plan) =>
+      (!url || plan.url === url) &&
+      (!activityType || plan.activityType === activityType) &&
+      (!plan.openCityId || plan.openCityId === regionId),
+  ),
+)
+
+/** The blocks of the free centre, each prize with the task that the reader has joined for it. */
+get('/client/activityPlan/activityFreeCenterQuery', ({ db, visitor }) =>
+  db.activityPlans
+    .filter(({ url }) => url.startsWith('免费中心'))
+    .map((plan) => ({
+      ...plan,
+      activityPrizeBeanList: plan.activityPrizeBeanList?.map((prize) => ({
+        ...prize,
+        userJoinActivity: db.prizeTasks.findLast(
+          (task) => task.userId === visitor?.userId && task.prizeId === prize.id,
+        ),
+      })),
+    })),
+)
+
+get('/client/activityPlan/receivePrizeJoinActivity', ({ db, user: { userId }, fields }) => {
+  const { prizeId, taskType, taskId } = fields
+  if (!prizeId) refuse('奖品不存在')
+  if (db.prizeTasks.some((task) => task.userId === userId && task.prizeId === prizeId && task.status === 1))
+    refuse('您已参与该活动')
+  const task = { id: newId('UJ'), userId, prizeId, taskType, taskId, recruitNum: 0, endTime: daysFromNow(3) }
+  db.prizeTasks.push({ ...task, status: 1 })
+  return db.prizeTasks.at(-1)
+})

@@ -1,0 +1,101 @@
+import { randomUUID } from 'node:crypto'
+import { crc32, deflateSync } from 'node:zlib'
+import { encodeQR } from 'qr'
+import { records, type Db } from './framework/records'
+import { bare, bytes, get, post, refuse, type Call } from './framework/routes'
+import type { User } from './records/users'
+
+declare module './framework/records' {
+  interface Db {
+    savedCodes: SavedCode[]
+  }
+}
+
+/** A QR code as a PNG picture, some dots for each of its squares. */
+export function qrCode(words: string, scale = 10) {
+  const squares = encodeQR(words, 'raw', { ecc: 'medium', border: 2 })
+  const size = squares.length * scale
+  const header = Buffer.alloc(13)
+  header.writeUInt32BE(size, 0)
+  header.writeUInt32BE(size, 4)
+  header[8] = 8
+  const rows = squares.flatMap((row) => {
+    const dots = Buffer.alloc(size + 1)
+    row.forEach((dark, column) => dots.fill(dark ? 0x17 : 0xff, 1 + column * scale, 1 + (column + 1) * scale))
+    return Array<Buffer>(scale).fill(dots)
+  })
+  const chunks = [
+    chunk('IHDR', header),
+    chunk('IDAT', deflateSync(Buffer.concat(rows))),
+    chunk('IEND', Buffer.alloc(0)),
+  ]
+  return Buffer.concat([Buffer.from('89504e470d0a1a0a', 'hex'), ...chunks])
+}
+
+function chunk(name: string, data: Buffer) {
+  const body = Buffer.concat([Buffer.from(name), data])
+  const [length, check] = [Buffer.alloc(4), Buffer.alloc(4)]
+  length.writeUInt32BE(data.length)
+  check.writeUInt32BE(crc32(body))
+  return Buffer.concat([length, body, check])
+}
+
+get('/client/QrCode/generateCode', ({ fields }) => bytes(qrCode(fields.content), 'image/png'))
+get('/client/applet/QrCode/generateCode', ({ fields }) => bytes(qrCode(fields.content), 'image/png'))
+
+/** The code of a mini-program page, with the page's address as its text. */
+get('/client/WechatApplet/getShareQRCode', ({ fields: { page, scene } }) =>
+  bytes(qrCode(`${page}?scene=${encodeURIComponent(scene)}`), 'image/png'),
+)
+
+interface SavedCode {
+  id: string
+  /** What was saved with it: `params` or `dataJson`, or the order that a keeper's scan settles. */
+  data: Record<string, unknown>
+  until: number
+  used: boolean
+}
+
+records('savedCodes', () => [])
+
+const save =
+  (minutes: number) =>
+  ({ db, body }: Call<Record<string, unknown>>) => {
+    const id = randomUUID().replaceAll('-', '')
+    db.savedCodes.push({ id, data: body, until: Date.now() + minutes * 60_000, used: false })
+    return id
+  }
+
+const month = 30 * 24 * 60
+post('/client/WechatApplet/saveShareQRCodeDate', save(5))
+post('/client/WechatApplet/saveShareQRCodeDateLongDay', save(month))
+post('/client/applet/WechatApplet/saveShareQRCodeDateLongDay', save(month))
+
+const live = (db: Db, id: string) => db.savedCodes.find((code) => code.id === id && code.until > Date.now())
+
+/** Bare: what was saved, or an empty text when the code is no longer valid. */
+get('/client/WechatApplet/getShareQRCodeDate', ({ db, fields }) => bare(live(db, fields.dataId)?.data ?? ''))
+
+get('/client/WechatApplet/checkVerify', ({ db, fields }) => {
+  const code = live(db, fields.dataId) ?? refuse('二维码已失效', '103020')
+  refuse(code.used ? '已核销' : '待核销', code.used ? '103022' : '103021')
+})
+
+type WriteOff = (db: Db, keeper: User, orderId: string, data: Record<string, unknown>) => void
+const writeOffs = new Map<string, WriteOff>()
+
+/**
+ * What a keeper's scan does to an order of a kind (1 loan, 2 used copy, 3 retrieval, 4 points mall). It refuses
+ * a keeper of another pavilion, see `keeperOf`.
+ */
+export const onWriteOff = (orderType: number, act: WriteOff) => writeOffs.set(String(orderType), act)
+
+get('/client/WechatApplet/updateVerifyFinish', ({ db, user, fields }) => {
+  const code = live(db, fields.dataId)
+  const act = writeOffs.get(String(code?.data.orderType))
+  if (!code || code.used || !act) refuse('无效二维码')
+  const orderId = String(code.data.orderId)
+  act(db, user, orderId, code.data)
+  code.used = true
+  return { orderId, orderType: code.data.orderType }
+})

@@ -1,0 +1,76 @@
+import type { IncomingMessage } from 'node:http'
+
+export interface SentFile {
+  field: string
+  name: string
+  type: string
+  bytes: Buffer
+}
+
+export interface Sent {
+  path: string
+  /** Every single value of the query, the form or the JSON record as text; what was not sent is ''. */
+  fields: Record<string, string>
+  /** The JSON value as it came, or the raw bytes of a body of another kind. */
+  body: unknown
+  files: SentFile[]
+}
+
+const largestBody = 100 * 2 ** 20
+
+export async function readSent(request: IncomingMessage): Promise<Sent> {
+  const [path = '/', query = ''] = (request.url ?? '/').split(/\?(.*)/s)
+  const fields: Record<string, string> = Object.fromEntries(new URLSearchParams(query))
+  const sent: Sent = { path: readable(path), fields: gentle(fields), body: undefined, files: [] }
+  const bytes = await readBytes(request)
+  if (!bytes.length) return sent
+
+  const type = request.headers['content-type'] ?? 'application/json'
+  if (/^multipart\/form-data|^application\/x-www-form-urlencoded/.test(type)) {
+    const form = await new Response(new Uint8Array(bytes), { headers: { 'content-type': type } }).formData()
+    for (const [field, value] of form) {
+      if (typeof value === 'string') fields[field] = value
+      else
+        sent.files.push({
+          field,
+          name: value.name,
+          type: value.type,
+          bytes: Buffer.from(await value.arrayBuffer()),
+        })
+    }
+  } else if (/json|^text\/plain/.test(type)) {
+    sent.body = JSON.parse(bytes.toString())
+    if (sent.body && typeof sent.body === 'object' && !Array.isArray(sent.body)) {
+      for (const [name, value] of Object.entries(sent.body)) {
+        if (value != null && typeof value !== 'object') fields[name] = String(value)
+      }
+    }
+  } else {
+    sent.body = bytes
+  }
+  return sent
+}
+
+async function readBytes(request: IncomingMessage) {
+  const pieces: Buffer[] = []
+  let length = 0
+  for await (const piece of request as AsyncIterable<Buffer>) {
+    length += piece.length
+    if (length > largestBody) throw new Error(`${request.url}: body too large`)
+    pieces.push(piece)
+  }
+  return Buffer.concat(pieces)
+}
+
+function readable(path: string) {
+  try {
+    return decodeURIComponent(path)
+  } catch {
+    return path
+  }
+}
+
+const gentle = (fields: Record<string, string>) =>
+  new Proxy(fields, {
+    get: (all, name) => (typeof name === 'string' && Object.hasOwn(all, name) ? all[name] : ''),
+  })

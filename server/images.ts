@@ -1,0 +1,71 @@
+// The image service: uploads are kept until the server ends, everything else is drawn when it is asked for.
+import { newId } from './framework/ids'
+import { records, type Db } from './framework/records'
+import { bytes, get, httpStatus, post, refuse, type Answer, type Call } from './framework/routes'
+import { avatar } from './pictures/avatars'
+import { backCover, frontCover, spine } from './pictures/covers'
+import { melody } from './pictures/melody'
+import { rotated } from './pictures/rotate'
+import { pavilionPhoto, scene } from './pictures/scenes'
+import { pavilionOf } from './records/pavilions'
+
+declare module './framework/records' {
+  interface Db {
+    uploads: Map<string, { type: string; bytes: Buffer }>
+  }
+}
+
+records('uploads', () => new Map())
+
+const covers = { cover: frontCover, back: backCover, spine }
+
+/** Ids: cover-1, back-1, spine-1 by title; avatar-1; scene-1; pavilion-001-1. */
+function drawing(db: Db, id: string) {
+  const [kind = '', first = '', second = ''] = id.split('-')
+  if (kind === 'avatar') return avatar(id)
+  if (kind === 'scene') return scene(id)
+  const pavilion = kind === 'pavilion' && pavilionOf(db, first)
+  if (pavilion) return pavilionPhoto(pavilion, second)
+  const title = db.titles[Number(first) - 1]
+  return title && covers[kind as keyof typeof covers]?.(title)
+}
+
+function download({ db, fields: { imageId } }: Call): Answer {
+  const upload = db.uploads.get(imageId)
+  if (upload) return served(upload.bytes, upload.type)
+  const [kind = '', , seconds] = imageId.split('-')
+  if (kind === 'audio') return served(melody(imageId, Math.min(Number(seconds) || 180, 900)), 'audio/wav')
+  const picture = drawing(db, imageId)
+  return picture
+    ? served(picture, 'image/svg+xml')
+    : httpStatus(404, { status: 404, message: `no file ${imageId}` })
+}
+
+/** Uploads come from outside: nothing in them may run as a page of this server. */
+const served =
+  (content: Buffer | string, type: string): Answer =>
+  (request, response) => {
+    response.setHeader(
+      'content-security-policy',
+      "sandbox; default-src 'none'; img-src data:; style-src 'unsafe-inline'",
+    )
+    response.setHeader('x-content-type-options', 'nosniff')
+    bytes(content, type, { keep: true })(request, response)
+  }
+
+get('/sso/image/download', download)
+get('/sso/image/videoByImageId', download)
+
+const upload =
+  (turn = false) =>
+  ({ db, files: [file] }: Call) => {
+    if (!file?.bytes.length) refuse('请选择文件')
+    const imageId = newId('IM')
+    const turned = turn && rotated(file.bytes, file.type)
+    db.uploads.set(imageId, turned ? { type: 'image/svg+xml', bytes: Buffer.from(turned) } : file)
+    return { imageId }
+  }
+
+post('/sso/image/upload', upload())
+post('/sso/image/uploadVagueByFile', upload())
+post('/sso/image/rotateImage', upload(true))

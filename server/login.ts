@@ -1,0 +1,103 @@
+import { randomInt } from 'node:crypto'
+import type { Db } from './framework/records'
+import { bare, get, post, refuse } from './framework/routes'
+import type { LocalServer } from './index'
+import './campaigns'
+import { newUser, type User } from './records/users'
+
+post('/client/shortMessage/sendShortMessage', ({ server, fields: { mobile } }) => {
+  if (!/^1[3-9]\d{9}$/.test(mobile)) refuse('请填写11位正确的手机号')
+  const code = String(randomInt(100000, 1000000))
+  server.sentCodes[mobile] = code
+  setTimeout(
+    () => server.sentCodes[mobile] === code && delete server.sentCodes[mobile],
+    5 * 60 * 1000,
+  ).unref()
+  server.log(`SMS to ${mobile}: ${code}`)
+  server.streams.tell({
+    kind: 'sms',
+    mobile,
+    text: `【Pagora】您的验证码是 ${code}，5分钟内有效，请勿告诉他人。`,
+  })
+})
+
+/** Refuses a code that was not sent to this number, is too old or was used before. */
+export function checkCode(server: LocalServer, mobile: string, code: string) {
+  if (!code || server.sentCodes[mobile] !== code) refuse('验证码错误或已失效')
+  delete server.sentCodes[mobile]
+}
+
+const ways = { 1: 'mobile', 2: 'wechatId', 4: 'appleId' } as const
+
+post('/client/login', ({ db, server, fields }) => {
+  const { loginType, accounts, authData, identifyToken } = fields
+  const way = ways[Number(loginType) as keyof typeof ways] ?? refuse('暂不支持该登录方式')
+  const identity = way === 'appleId' ? identifyToken : accounts
+  if (!identity) refuse('登录信息不完整')
+
+  let user = db.users.find((known) => known[way] === identity)
+  if (way === 'mobile') checkCode(server, accounts, authData)
+  if (way === 'appleId' && !user) {
+    // A first sign-in with Apple names no phone; the app asks for one and sends the same again.
+    if (!accounts) return {}
+    checkCode(server, accounts, authData)
+    user = db.users.find(({ mobile }) => mobile === accounts)
+    if (user) user.appleId = identity
+  }
+  if (user) return loginRecord(server, user)
+
+  const mobile = way === 'wechatId' ? '' : accounts
+  const userId = `U${mobile || `W${db.users.length}${randomInt(1000, 10000)}`}`
+  const added = newUser({
+    userId,
+    mobile,
+    userName: `书友${mobile.slice(-4) || randomInt(1000, 10000)}`,
+    [way]: identity,
+  })
+  db.users.push(added)
+  // Whoever came through the link of a free-centre task has given its owner a like.
+  const task = db.prizeTasks.find(({ id }) => id === fields.prizeId)
+  if (task) task.recruitNum++
+  return {
+    ...loginRecord(server, added),
+    couponInfoResult: { name: '新人阅读券', limitSmall: 10 },
+    ...(task && { userJoinActivity: task }),
+  }
+})
+
+export function loginRecord(server: LocalServer, user: User) {
+  const { userId, mobile, userName, userImage, shareBookNo, wechatId } = user
+  return {
+    userId,
+    token: server.tokens.write({ userId, mobile, userName }),
+    sid: `S${userId}`,
+    shareBookNo,
+    nickname: userName,
+    userImage,
+    mobile,
+    wechatId,
+  }
+}
+
+/** People to log in as: who it is and the phone number. The code appears on the screen and on the terminal. */
+export const loginHints = (db: Db) => [
+  { who: '读者 林间', mobile: db.users[0]!.mobile },
+  { who: '书阁店长', mobile: db.users.find(({ keeps }) => keeps.includes('-1'))!.mobile },
+]
+
+/** What a login leaves in the app's storage; for tests and pictures that start logged in. */
+export function storageAfterLogin(server: LocalServer, as: string) {
+  const { users } = server.db
+  const user =
+    as === 'reader'
+      ? users[0]!
+      : as === 'keeper'
+        ? users.find(({ keeps }) => keeps.includes('-1'))!
+        : (users.find(({ mobile, userId }) => mobile === as || userId === as) ??
+          refuse(`nobody called "${as}"`))
+  const record = loginRecord(server, user)
+  const userMessage = { ...record, nickName: record.nickname }
+  return { userMessage, token: record.token, userId: record.userId, sid: record.sid, loginType: 1 }
+}
+
+get('/desk/login', ({ server, fields }) => bare(storageAfterLogin(server, fields.as || 'reader')))

@@ -1,0 +1,112 @@
+import { records, type Db } from '../framework/records'
+import { daysFromNow } from '../framework/time'
+import { inRegion } from './regions'
+import type { BookCategory } from './titles'
+
+declare module '../framework/records' {
+  interface Db {
+    copies: BookItem[]
+  }
+}
+
+export interface BookItem {
+  id: string
+  categoryId: string
+  /** The pavilion's code; empty when the copy is not shelved. */
+  warehouseId: string
+  latticeId: string
+  openCityId: string
+  /** 1 on the shelf and free, 2 held by an order or on loan, 3 off the shelf */
+  status: 1 | 2 | 3
+  /** 1 lent for rent, 2 lent free, 3 for reading on the spot only */
+  shareBookFreeType: 1 | 2 | 3
+  /** 1 极新, 2 较新, 3 略旧, 4 全新 */
+  secondHandFineness: 1 | 2 | 3 | 4
+  /** 1 may be sold, 2 may not */
+  secondHandBookType: 1 | 2
+  shareUserId: string
+  shareTime: string
+  /** How often it has been lent. */
+  loanTimes: number
+}
+
+records('copies', (db, random) => {
+  const owners = db.users.filter(({ keeps }) => !keeps.length)
+  const lattices = new Map(
+    db.pavilions.map(({ warehouseCode }) => [warehouseCode, latticeCodes(db, warehouseCode)]),
+  )
+  const copies: BookItem[] = []
+  db.titles.forEach((title, place) => {
+    const child = title.classification1 === '09'
+    const homes = db.pavilions.filter(
+      ({ warehouseType, warehouseClassType }) => warehouseType !== 5 && (child || warehouseClassType === 1),
+    )
+    const count = place < 8 ? 14 : random.int(3, 9)
+    for (let copy = 0; copy < count; copy++) {
+      // The first stands where every reader may take it.
+      const home = copy ? random.pick(homes) : db.pavilions[place % 3]!
+      const fineness = copy ? random.pick([1, 1, 2, 2, 2, 3, 3, 4] as const) : 2
+      copies.push({
+        id: `1000${String(10001 + copies.length * 7)}`,
+        categoryId: title.id,
+        warehouseId: home.warehouseCode,
+        latticeId: random.pick(lattices.get(home.warehouseCode)!),
+        openCityId: home.openCityId,
+        status: 1,
+        shareBookFreeType: copy && fineness !== 4 ? random.pick([1, 1, 1, 1, 1, 2, 2, 3] as const) : 1,
+        secondHandFineness: fineness,
+        secondHandBookType: fineness === 4 || random.chance(0.6) ? 1 : 2,
+        shareUserId: random.pick(owners).userId,
+        shareTime: daysFromNow(-random.int(3, 400) - random()),
+        loanTimes: random.int(0, 12),
+      })
+    }
+  })
+  return copies
+})
+
+const latticeCodes = (db: Db, code: string) =>
+  db.lattices.filter(({ warehouseCode }) => warehouseCode === code).map(({ latticeCode }) => latticeCode)
+
+const grades = { 1: 'extremelyNew', 2: 'relativelyNew', 3: 'qualified', 4: 'brandNew' } as const
+type GradeCounters = Record<`${(typeof grades)[1 | 2 | 3 | 4]}${'Stock' | 'Frozen'}`, number>
+
+export interface Stock extends GradeCounters {
+  /** Copies for readers, sealed new ones left out; of these `frozen` are held and `browseStock` stay in the house. */
+  stock: number
+  frozen: number
+  browseStock: number
+  saleStock: number
+}
+
+/** The counters that a title or a pavilion's row shows for the given copies. */
+export function stockOf(copies: BookItem[]): Stock {
+  const shelved = copies.filter(({ status }) => status !== 3)
+  const shared = shelved.filter((copy) => copy.secondHandFineness !== 4)
+  const forSale = shelved.filter((copy) => copy.secondHandBookType === 1)
+  const stock = {
+    stock: shared.length,
+    frozen: shared.filter(({ status }) => status === 2).length,
+    browseStock: shared.filter((copy) => copy.shareBookFreeType === 3 && copy.status === 1).length,
+    saleStock: forSale.filter(({ status }) => status === 1).length,
+  } as Stock
+  for (const [grade, name] of Object.entries(grades)) {
+    const ofGrade = forSale.filter((copy) => copy.secondHandFineness === Number(grade))
+    stock[`${name}Stock`] = ofGrade.length
+    stock[`${name}Frozen`] = ofGrade.filter(({ status }) => status === 2).length
+  }
+  return stock
+}
+
+/** A title with its stock, everywhere or in a region or a pavilion, as the app's lists and pages show it. */
+export function withStock(db: Db, title: BookCategory, { regionId = '', warehouseCode = '' } = {}) {
+  const copies = db.copies.filter(
+    (copy) =>
+      copy.categoryId === title.id &&
+      (warehouseCode ? copy.warehouseId === warehouseCode : inRegion(copy.openCityId, regionId)),
+  )
+  const stock = stockOf(copies)
+  return { ...title, ...stock, ...(warehouseCode && { warehouseSaleStock: stock.saleStock }) }
+}
+
+export const copyOf = (db: Db, itemId: string) => db.copies.find(({ id }) => id === itemId)

@@ -1,0 +1,248 @@
+import { records, type Db } from '../framework/records'
+import { refuse } from '../framework/routes'
+import type { Place } from './places'
+import type { User } from './users'
+
+declare module '../framework/records' {
+  interface Db {
+    pavilions: BookWarehouse[]
+  }
+}
+
+export interface BookWarehouse extends Place {
+  warehouseCode: string
+  /** The name. */
+  warehouse: string
+  /** 1 to 3 public, 4 for the members of an organisation, 5 a personal bookshop */
+  warehouseType: 1 | 2 | 3 | 4 | 5
+  /** 1 general, 2 children's */
+  warehouseClassType: 1 | 2
+  /** 1 in service */
+  status: 1 | 2
+  /** 1 an organisation, 2 a user */
+  ownerType: 1 | 2
+  ownerId: string
+  /** The district, as a region's id. */
+  openCityId: string
+  province: string
+  city: string
+  county: string
+  provinceCode: string
+  cityCode: string
+  countyCode: string
+  address: string
+  addressFullName: string
+  workTime: string
+  contactNumber: string
+  backImage: string
+  /** 1 has smart cabinets */
+  smartCabinetType: 1 | 2
+  /** How a pick-up is confirmed: 1 not at all, 2 the keeper scans the reader's code, 3 by the keeper's eye */
+  orderFetchType: 1 | 2 | 3
+  returnOrderFetchType: 1 | 2 | 3
+  /** Where readers take their books: 1 the lattice of each book, 2 a named place */
+  borrowPositionType: 1 | 2
+  borrowBookPosition: string
+  borrowPositionImage: string
+  /** Where books come back to: 1 given lattices, 2 a named place, 3 the basket, 4 where they stood */
+  returnPositionType: 1 | 2 | 3 | 4
+  returnPositionLattice: string
+  returnPositionImage: string
+  /** 1 accepts shared books */
+  shareVerifyType: 0 | 1
+  shareBookPositionType: 1 | 2 | 3
+  shareBookPosition: string
+  shareBookPositionImage: string
+  shareBookSubsidyAmount: number
+  shareBookFreeType: 1 | 2
+  sharePrintlnType: 1 | 2
+  adviseReceivedBookClassification: 1 | 2 | 3
+  latticeName: string
+  bookFreeLatticeName: string
+  showLatticeType: 1 | 2
+  /** 2 shown to everybody */
+  privacyStatus: 1 | 2
+  findBookRegisterType: 1 | 2
+  allowOthersContactActivityType: 1 | 2
+  creditFreeDepositType: 1 | 2
+}
+
+type Given = Partial<BookWarehouse> &
+  Pick<BookWarehouse, 'warehouse' | 'address'> & { at: [number, number]; county?: string }
+
+const pavilions: Given[] = [
+  {
+    warehouse: '泉城路书阁',
+    address: '泉城路188号',
+    at: [36.6659, 117.0246],
+    smartCabinetType: 1,
+    returnPositionType: 4,
+  },
+  {
+    warehouse: '大明湖社区书阁',
+    address: '明湖路271号',
+    at: [36.6778, 117.0232],
+    warehouseType: 2,
+    workTime: '08:30-20:00',
+  },
+  {
+    warehouse: '山师东路书阁',
+    address: '山师东路26号',
+    at: [36.6532, 117.0421],
+    workTime: '10:00-22:00',
+    orderFetchType: 2,
+    returnOrderFetchType: 2,
+  },
+  {
+    warehouse: '趵突泉儿童书阁',
+    address: '趵突泉南路1号',
+    at: [36.6594, 117.0151],
+    warehouseClassType: 2,
+    adviseReceivedBookClassification: 3,
+    workTime: '09:00-18:00（周一休息）',
+  },
+  {
+    warehouse: '经七路老洋房书阁',
+    county: '市中区',
+    address: '经七路纬一路口168号',
+    at: [36.6519, 116.9968],
+    workTime: '10:00-21:30',
+    orderFetchType: 3,
+    returnOrderFetchType: 3,
+    borrowPositionType: 2,
+    borrowBookPosition: '一楼咖啡吧台',
+    returnPositionType: 2,
+    returnPositionLattice: '一楼咖啡吧台',
+  },
+  {
+    warehouse: '洪楼广场书阁',
+    county: '历城区',
+    address: '洪家楼南路9号',
+    at: [36.6853, 117.0663],
+    warehouseType: 3,
+    smartCabinetType: 1,
+    workTime: '全天开放',
+    returnPositionType: 4,
+  },
+  { warehouse: '奥体中心书阁', address: '经十路8888号', at: [36.6566, 117.1226], workTime: '09:00-21:00' },
+  {
+    warehouse: '齐鲁软件园书阁',
+    address: '舜华路1号齐鲁软件园创业广场B座',
+    at: [36.6672, 117.1338],
+    warehouseType: 4,
+    workTime: '工作日 08:30-18:30',
+    privacyStatus: 1,
+    shareBookFreeType: 2,
+  },
+  {
+    warehouse: '槐荫亲子书阁',
+    county: '槐荫区',
+    address: '经十路与腊山河东路路口北侧12号楼',
+    at: [36.6546, 116.9015],
+    warehouseClassType: 2,
+    warehouseType: 2,
+    orderFetchType: 2,
+    workTime: '09:30-20:30',
+  },
+  {
+    warehouse: '北园大街书阁',
+    county: '天桥区',
+    address: '北园大街548号',
+    at: [36.6862, 116.9935],
+    shareVerifyType: 0,
+    workTime: '08:00-19:00',
+  },
+  {
+    warehouse: '山大南路读书会',
+    county: '历城区',
+    address: '山大南路27号知新楼2层',
+    at: [36.6762, 117.0577],
+    warehouseType: 4,
+    smartCabinetType: 1,
+    orderFetchType: 2,
+    workTime: '07:30-22:00',
+    returnPositionType: 4,
+  },
+  {
+    warehouse: '明水古城书阁',
+    county: '章丘区',
+    address: '章丘区汇泉路66号',
+    at: [36.7121, 117.5346],
+    workTime: '09:00-17:30',
+  },
+  {
+    warehouse: '阿木的书房',
+    address: '历山路甲5号楼3单元',
+    at: [36.6647, 117.0371],
+    warehouseType: 5,
+    ownerType: 2,
+    ownerId: 'U1002',
+    workTime: '周末 14:00-20:00',
+  },
+]
+
+records('pavilions', (db) =>
+  pavilions.map(({ at: [latitude, longitude], county = '历下区', ...given }, index): BookWarehouse => {
+    const warehouseCode = String(index + 1).padStart(3, '0')
+    const district = db.regions.find(({ city, name }) => city === '济南市' && name === county)!
+    const countyCode = district.id
+    return {
+      warehouseCode,
+      warehouseType: 1,
+      warehouseClassType: 1,
+      status: 1,
+      ownerType: 1,
+      ownerId: `O${warehouseCode}`,
+      openCityId: countyCode,
+      province: district.province,
+      city: district.city,
+      county,
+      provinceCode: countyCode.slice(0, 2),
+      cityCode: countyCode.slice(0, 4),
+      countyCode,
+      latitude,
+      longitude,
+      addressFullName: given.address,
+      workTime: '09:00-21:00',
+      contactNumber: `0531-8600${warehouseCode.padStart(4, '1')}`,
+      backImage: [1, 2, 3].map((photo) => `pavilion-${warehouseCode}-${photo}`).join(','),
+      smartCabinetType: 2,
+      orderFetchType: 1,
+      returnOrderFetchType: 1,
+      borrowPositionType: 1,
+      borrowBookPosition: '',
+      borrowPositionImage: '',
+      returnPositionType: 3,
+      returnPositionLattice: '',
+      returnPositionImage: `pavilion-${warehouseCode}-return`,
+      shareVerifyType: 1,
+      shareBookPositionType: 3,
+      shareBookPosition: '',
+      shareBookPositionImage: `pavilion-${warehouseCode}-return`,
+      shareBookSubsidyAmount: 1,
+      shareBookFreeType: 1,
+      sharePrintlnType: 2,
+      adviseReceivedBookClassification: 1,
+      latticeName: 'Pagora',
+      bookFreeLatticeName: '',
+      showLatticeType: 1,
+      privacyStatus: 2,
+      findBookRegisterType: 2,
+      allowOthersContactActivityType: 1,
+      creditFreeDepositType: 1,
+      ...given,
+    }
+  }),
+)
+
+export function pavilionOf(db: Db, warehouseCode: string) {
+  return db.pavilions.find((pavilion) => pavilion.warehouseCode === warehouseCode)
+}
+
+/** The pavilion that a keeper wants to work on; refuses everybody who doesn't keep it. */
+export function keeperOf(db: Db, user: User, warehouseCode: string) {
+  const pavilion = pavilionOf(db, warehouseCode)
+  if (!pavilion || !user.keeps.some((code) => code === '-1' || code === warehouseCode))
+    refuse('您没有该书阁的管理权限')
+  return pavilion
+}

@@ -1,0 +1,154 @@
+import { newId } from '../framework/ids'
+import { hash } from '../framework/random'
+import { records, type Db } from '../framework/records'
+import { authorList, classList, titleList } from './titleList'
+
+declare module '../framework/records' {
+  interface Db {
+    classifications: BookClassification[]
+    titles: BookCategory[]
+  }
+}
+
+export interface BookClassification {
+  id: string
+  /** -1 above the first level */
+  parentId: string
+  classification: string
+}
+
+/** A title as the catalogue keeps it; its stock follows from the copies (`copies.ts`). */
+export interface BookCategory {
+  id: string
+  categoryId: string
+  categoryName: string
+  author: string
+  isbnCode: string
+  publisher: string
+  fixedPrice: number
+  rent: number
+  discount: number | null
+  defaultDiscount: number
+  secondPrice: number
+  /** Empty when the title is not sold new. */
+  newBookId: string
+  outOfPrint: 0 | 1
+  frontImgId: string
+  smallImgId: string
+  spineImgId: string
+  endImgId: string
+  imgGroupId: string
+  contentIntroduction: string
+  authorIntroduction: string
+  catalog: string
+  recommendation: string
+  aiRating: number
+  aiReview: string
+  seriesName: string
+  classification1: string
+  classification2: string
+  classification3: string
+  /** 1 yes, 2 no */
+  supportBorrowType: 1 | 2
+  supportNewBook: 1 | 2
+}
+
+const rows = (text: string) =>
+  text
+    .trim()
+    .split('\n')
+    .map((line) => line.split('|'))
+
+const prefixes: Record<string, string> = {
+  人民文学出版社: '978702',
+  中华书局: '9787101',
+  上海译文出版社: '97875327',
+  译林出版社: '97875447',
+  商务印书馆: '9787100',
+  上海古籍出版社: '97875325',
+  人民美术出版社: '9787102',
+}
+
+const series = {
+  中国古典文学名著: ['红楼梦', '三国演义', '水浒传', '西游记'],
+  鲁迅作品集: ['呐喊', '彷徨', '野草', '朝花夕拾'],
+  托尔斯泰文集: ['战争与和平', '安娜·卡列尼娜'],
+  凡尔纳经典: ['海底两万里', '八十天环游地球'],
+}
+
+records('classifications', () =>
+  rows(classList).map(([id = '', classification = '']) => ({
+    id,
+    parentId: id.slice(0, -2) || '-1',
+    classification,
+  })),
+)
+
+records('titles', (_db, random) => {
+  const authors = new Map(rows(authorList) as [string, string][])
+  return rows(titleList).map((row, index): BookCategory => {
+    const [
+      categoryName = '',
+      author = '',
+      publisher = '',
+      classCode = '',
+      price,
+      isbn,
+      introduction = '',
+      word = '',
+    ] = row
+    const id = newId('BJ', random)
+    const fixedPrice = Number(price)
+    const soldNew = random.chance(0.5)
+    const prefix = prefixes[publisher]!
+    return {
+      id,
+      categoryId: id,
+      categoryName,
+      author,
+      isbnCode: withCheckDigit(
+        isbn ||
+          prefix +
+            String(hash(categoryName))
+              .padStart(12, '0')
+              .slice(prefix.length - 12),
+      ),
+      publisher,
+      fixedPrice,
+      rent: Math.min(0.9, Math.max(0.25, Math.round(fixedPrice * 0.7) / 100)),
+      discount: random.chance(0.5) ? 0.9 : null,
+      defaultDiscount: 0.95,
+      secondPrice: Math.round(fixedPrice * 5) / 10,
+      newBookId: soldNew ? newId('XB', random) : '',
+      outOfPrint: random.chance(0.04) ? 1 : 0,
+      frontImgId: `cover-${index + 1}`,
+      smallImgId: `cover-${index + 1}`,
+      spineImgId: `spine-${index + 1}`,
+      endImgId: `back-${index + 1}`,
+      imgGroupId: '',
+      contentIntroduction: introduction,
+      authorIntroduction: authors.get(author) ?? '',
+      catalog: '',
+      recommendation: word,
+      aiRating: random.int(82, 97) / 10,
+      aiReview: word,
+      seriesName: Object.entries(series).find(([, names]) => names.includes(categoryName))?.[0] ?? '',
+      classification1: classCode.slice(0, 2),
+      classification2: classCode,
+      classification3: '',
+      supportBorrowType: 1,
+      supportNewBook: soldNew ? 1 : 2,
+    }
+  })
+})
+
+export function withCheckDigit(digits: string) {
+  const sum = [...digits].reduce((total, digit, place) => total + Number(digit) * (place % 2 ? 3 : 1), 0)
+  return digits + ((10 - (sum % 10)) % 10)
+}
+
+export const titleOf = (db: Db, categoryId: string) => db.titles.find(({ id }) => id === categoryId)
+
+/** By name, for seeds and tests: `titleNamed(db, '红楼梦')`. */
+export const titleNamed = (db: Db, name: string) =>
+  db.titles.find(({ categoryName }) => categoryName === name)!

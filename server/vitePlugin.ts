@@ -1,0 +1,59 @@
+import { createServerModuleRunner, type Plugin } from 'vite'
+import type { LocalServer } from './index'
+
+/**
+ * The local server inside the app's development server. A change in a file that it uses takes effect with the
+ * next request: with records made anew, while log-ins stay.
+ */
+export function localServer(): Plugin {
+  return {
+    name: 'local-server',
+    apply: 'serve',
+    configureServer(vite) {
+      const { ssr } = vite.environments
+      if (!ssr) return
+      const runner = createServerModuleRunner(ssr, { hmr: false })
+      const log = (line: string) => vite.config.logger.info(line, { timestamp: true })
+      let running: Promise<LocalServer> | undefined
+      let stale = true
+
+      for (const event of ['add', 'change', 'unlink'] as const) {
+        vite.watcher.on(event, (file) => {
+          if (ssr.moduleGraph.getModulesByFile(file)?.size || file.includes('/server/')) stale = true
+        })
+      }
+
+      async function load(previous?: Promise<LocalServer>) {
+        const before = await previous?.catch(() => undefined)
+        try {
+          runner.clearCache()
+          const { createLocalServer } = (await runner.import('/server/index.ts')) as typeof import('./index')
+          const server = createLocalServer({ log })
+          await before?.close()
+          return server
+        } catch (error) {
+          if (!before) throw error
+          log(`local server: the last working state goes on\n${error instanceof Error ? error.stack : error}`)
+          return before
+        }
+      }
+
+      function current() {
+        if (stale || !running) {
+          stale = false
+          running = load(running)
+        }
+        return running
+      }
+
+      vite.middlewares.use((request, response, next) => {
+        if (!/^\/(client|applet|sso|app|desk|clause|policy|homeImg|myImg)\//.test(request.url ?? ''))
+          return next()
+        current().then((server) => server.handle(request, response), next)
+      })
+      vite.httpServer?.on('upgrade', (request, socket) => {
+        if (request.url?.startsWith('/ws/')) void current().then((server) => server.upgrade(request, socket))
+      })
+    },
+  }
+}

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { addressFault, jiaoyan } from './addressRules'
+
+test.each([
+  ['13812345678', true],
+  ['12812345678', false],
+  ['138123456789', false],
+  ['(086)13812345678', true],
+  ['(0086)13812345678', false],
+  ['086-13812345678', true],
+  ['053188888888 转 8', true],
+  ['0531-88888888-12', true],
+  ['88888888', true],
+  ['18888888', false],
+  ['4001234567', true],
+  ['400-123-4567', true],
+  ['400-123-4567-89', true],
+  ['400-1234-567', true],
+  ['400-12-34567', false],
+  ['2'.repeat(300) + 'x', false],
+])('phone number %s: %s', (number, valid) => expect(jiaoyan('mobile').test(number)).toBe(valid))
+
+test.each([
+  ['li.lei-1@mail.example.com', true],
+  ['li_lei@example.cn', true],
+  ['li..lei@example.cn', false],
+  ['li@example', false],
+  ['li@exa_mple.cn', false],
+  ['li@example.cn ', false],
+])('e-mail address %s: %s', (address, valid) => expect(jiaoyan('email').test(address)).toBe(valid))
+
+test('an address is told its first fault only', () => {
+  const address = { name: '李雷', mobile: '13812345678', city: '济南市', address: '泉城路18号' }
+  expect(addressFault(address)).toBeUndefined()
+  expect(addressFault({ ...address, address: '泉城路1号' })).toBe('请完善详细地址，不得少于6个汉字')
+  expect(addressFault({ ...address, city: '' })).toBe('请选择您的所在地区')
+  expect(addressFault({ ...address, name: '', mobile: '1' })).toBe('联系人姓名不得为空')
+})

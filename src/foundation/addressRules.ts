@@ -1,0 +1,53 @@
+/** Names of the parts of a place, from large to small. */
+export interface PlaceNames {
+  province?: string
+  city?: string
+  county?: string
+  address?: string
+}
+
+/** A delivery address of the user. */
+export interface Address extends PlaceNames {
+  id?: string
+  name?: string
+  mobile?: string
+  provinceCode?: string
+  cityCode?: string
+  countyCode?: string
+  /** 1 for the default address. */
+  defaultType?: number | string
+}
+
+export const wholeAddress = ({ province = '', city = '', county = '', address = '' }: PlaceNames) =>
+  province + city + county + address
+
+const ownMobile = /^1[3-9]\d{9}$/
+
+/** What is wrong with an address, if anything. */
+export function addressFault({ name, mobile, city, address }: Address): string | undefined {
+  if (!name) return '联系人姓名不得为空'
+  if (!ownMobile.test(mobile ?? '')) return '请填写11位正确的手机号'
+  if (!city) return '请选择您的所在地区'
+  if ((address ?? '').length <= 5) return '请完善详细地址，不得少于6个汉字'
+}
+
+/** Any number at which a person or an office can be reached: landline, mobile or service number. */
+const phoneNumber = new RegExp(
+  [
+    String.raw`^0\d{2,3}\d{8}`,
+    String.raw`^(0\d{2,3}-)?([2-9]\d{6,7}){1,9}(-\d{1,4})?$`,
+    String.raw`^(\(\d{3}\)|\d{3}-)?1[3-9]\d{9}$`,
+    String.raw`^400-\d{3}-\d{4}(.\d{1,4})?$`,
+    String.raw`^400\d{7}$`,
+    String.raw`^400-\d{4}-\d{3}$`,
+  ].join('|'),
+)
+const email = /^\w+([-.]\w+)*@[A-Za-z0-9]+([.-][A-Za-z0-9]+)*\.[A-Za-z0-9]+$/
+const addressWords = '街/路/村/组/号/院/室/栋/幢/单元/座/层/厦/楼/广场/弄/巷'
+
+/** The pattern of phone numbers or e-mail addresses, or the words of which a detailed address has at least one. */
+export function jiaoyan(kind: 'mobile' | 'email'): RegExp
+export function jiaoyan(kind: 'address'): string
+export function jiaoyan(kind: 'mobile' | 'email' | 'address') {
+  return { mobile: phoneNumber, email, address: addressWords }[kind]
+}

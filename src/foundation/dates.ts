@@ -1,0 +1,94 @@
+/** The server's form of a moment, "2024-03-05 08:07:09" or the day alone, in local time. */
+export type DateText = string | null | undefined
+
+export type DateFormat = 'qu' | 'jie' | 'quanbu' | 'shifen' | 'quan' | 'day' | 'tuangou'
+
+// Every engine reads slashes as local time; with dashes a day alone would be midnight in Greenwich.
+const readDate = (text: DateText) => new Date((text ?? '').replaceAll('-', '/'))
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** Writes a date text in one of the app's forms; without a text, the current time. */
+export function time(text?: DateText, format?: DateFormat | '') {
+  const date = text ? readDate(text) : new Date()
+  const year = date.getFullYear()
+  const month = two(date.getMonth() + 1)
+  const day = two(date.getDate())
+  const clock = `${two(date.getHours())}:${two(date.getMinutes())}`
+  switch (format) {
+    case 'qu':
+      return `${year}/${month}/${day}`
+    case 'jie':
+      return `${year}/${month}/${day} ${clock}:${two(date.getSeconds())}`
+    case 'quanbu':
+      return `${year}年${month}月${day}日`
+    case 'shifen':
+      return clock
+    case 'quan':
+      return `${year}-${month}-${day} ${clock}`
+    case 'day':
+      return `${year}-${month}-${day}`
+    case 'tuangou':
+      return `${year}.${month}.${day} ${clock}`
+    default:
+      return `${year}/${month}/${day} ${clock}`
+  }
+}
+
+/** A count of seconds as hours, minutes and seconds of a clock, or as begun days of whole hours. */
+export function timezhuan(seconds: number | string, mode: 'loanSlipDetails'): number
+export function timezhuan(seconds: number | string): [hours: string, minutes: string, seconds: string]
+export function timezhuan(seconds: number | string, mode?: 'loanSlipDetails') {
+  const count = parseInt(String(seconds), 10)
+  const hours = Math.floor(count / 3600)
+  if (mode) return Math.max(1, Math.ceil(hours / 24))
+  return [two(hours), two(Math.floor((count % 3600) / 60)), two(count % 60)]
+}
+
+function monthOf(day: number) {
+  const date = new Date()
+  date.setDate(day)
+  return { year: date.getFullYear(), month: date.getMonth() + 1 }
+}
+
+/** First day of the month that a day of the current month falls in: 1 for this month, 0 for the last one. */
+export function getMonthFrist(day: number) {
+  const { year, month } = monthOf(day)
+  return `${year}-${two(month)}-01`
+}
+
+/** Last day of the month that a day of the current month falls in. */
+export function getMonthLast(day: number) {
+  const { year, month } = monthOf(day)
+  return `${year}-${two(month)}-${two(new Date(year, month, 0).getDate())}`
+}
+
+/** Milliseconds of each unit; a negative length counts from the date to the reference. */
+const unitLengths: Record<string, number> = {
+  second: 1000,
+  secondfan: -1000,
+  minute: 60_000,
+  hour: 3_600_000,
+  day: 86_400_000,
+  dayfan: -86_400_000,
+}
+
+function difference(text: DateText, reference: unknown, unit: string, round: (units: number) => number) {
+  const length = unitLengths[unit.toLowerCase()] ?? 1
+  const from = typeof reference === 'string' && reference.includes('-') ? readDate(reference) : new Date()
+  const units = (readDate(text).getTime() - from.getTime()) / length
+  // Adding 0 turns -0 into 0.
+  return (length < 0 ? Math.trunc(units) : round(units)) + 0
+}
+
+/**
+ * Whole units ("second", "minute", "hour", "day", else milliseconds) from the reference to the date, cut toward
+ * zero; "secondfan" and "dayfan" count the other way. Only a date text with dashes is a reference, anything else
+ * means now. Not a number for an unreadable date.
+ */
+export const timeSub = (text: DateText, reference?: unknown, unit = '') =>
+  difference(text, reference, unit, Math.trunc)
+
+/** Like `timeSub`, rounded down: a deadline that has just passed is -1 day away. */
+export const getFloorTime = (text: DateText, reference?: unknown, unit = '') =>
+  difference(text, reference, unit, Math.floor)

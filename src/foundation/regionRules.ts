@@ -1,0 +1,28 @@
+import type { City } from './region'
+
+/** A place as the server's reverse geocoding names it. */
+export interface PlaceInfo {
+  province: string
+  city: string
+  district: string
+  /** Six digits: province, city and district. */
+  adcode: string
+}
+
+/** Province codes of areas in which the service does not operate. */
+const closed = ['65', '54', '66', '67', '68']
+
+export const isServed = (adcode: string | number = '') => !closed.includes(String(adcode).slice(0, 2))
+
+const bare = (name = '') => name.replace(/(省|市|(维吾尔|壮族|回族)?自治区|特别行政区)$/, '')
+
+/** The cities of a municipality go under its own name or under one that stands for all of them. */
+const isMunicipal = (name: string) => !name || name === '市辖区' || name === '县'
+
+/** The region in which a place lies: many districts share their name, so province and city have to fit too. */
+export const regionOf = (regions: City[], place: PlaceInfo) =>
+  regions.find((region) => {
+    if (region.province && bare(region.province) !== bare(place.province)) return false
+    const [own, wanted] = [region.city ?? '', place.city]
+    return bare(own) === bare(wanted) || isMunicipal(own) || isMunicipal(wanted)
+  })

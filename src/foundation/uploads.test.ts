@@ -1,0 +1,68 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { uploadFile, uploadFileRotate, uploadFileSpecial } from './uploads'
+
+const { showToast } = vi.hoisted(() => ({ showToast: vi.fn() }))
+const sizes: Record<string, { width: number; height: number } | undefined> = {
+  'wide.jpg': { width: 4000, height: 3000 },
+  'square.jpg': { width: 3000, height: 3000 },
+}
+vi.mock('@/runtime/overlays', () => ({ showToast, hideLoading: vi.fn() }))
+vi.mock('@/runtime/pages', () => ({}))
+vi.mock('@/phone/files', () => ({ readLocal: async (path: string) => new Blob([path]) }))
+vi.mock('@/phone/pictures', () => ({ pictureInfo: async (path: string) => sizes[path] }))
+
+/** What the image service answers to each file, one answer after the other; else the file's own id. */
+let answers: Record<string, unknown[]>
+let sent: string[]
+
+beforeEach(() => {
+  answers = {}
+  sent = []
+  showToast.mockReset()
+  vi.stubGlobal('fetch', async (address: string, { body }: { body: FormData }) => {
+    const { name } = body.get('file') as File
+    sent.push(`${name} ${new URL(address).pathname}`)
+    const answer = answers[name]?.length
+      ? answers[name].shift()
+      : { resultCode: '000000', data: { imageId: name } }
+    return new Response(typeof answer === 'string' ? answer : JSON.stringify(answer))
+  })
+})
+
+const failed = { status: 500 }
+const ids = (replies: { data: { imageId: string } }[]) => replies.map((reply) => reply.data.imageId)
+
+test('only the file that the service could not store is sent again', async () => {
+  answers['b.png'] = [failed, failed]
+  expect(ids(await uploadFile(['a.png', 'b.png', 'c.PNG']))).toEqual(['a.png', 'b.png', 'c.PNG'])
+  expect(sent.filter((line) => line.startsWith('b.png'))).toHaveLength(3)
+  expect(sent).toHaveLength(5)
+  expect(showToast).not.toHaveBeenCalled()
+})
+
+test('after three attempts, or without a readable answer, a file is given up and the rest is kept', async () => {
+  answers['a.png'] = [failed, failed, failed, failed]
+  answers['b.png'] = ['<html>502</html>']
+  expect(ids(await uploadFile(['a.png', 'b.png', 'c.png']))).toEqual(['c.png'])
+  expect(sent).toHaveLength(5)
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('上传图片/文件失败，请联系管理员!')
+})
+
+test('one file of another kind keeps the whole list back', async () => {
+  const refused = [['a.JPG', 'b.txt'], ['a.Jpg'], ['jpg']]
+  for (const files of refused) expect(await uploadFile(files)).toEqual([])
+  expect(await uploadFileSpecial('/import', 'o1', ['a.mp4'])).toEqual([])
+  expect(sent).toEqual([])
+  expect(showToast).toHaveBeenCalledTimes(4)
+})
+
+test('pictures that are wider than high are turned, and kept as they are when that fails', async () => {
+  answers['wide.jpg'] = [failed]
+  expect(ids(await uploadFileRotate(['wide.jpg', 'square.jpg', 'broken.jpg'], 'rotate'))).toHaveLength(2)
+  expect(sent.sort()).toEqual([
+    'square.jpg /sso/image/uploadVagueByFile',
+    'wide.jpg /sso/image/rotateImage',
+    'wide.jpg /sso/image/uploadVagueByFile',
+  ])
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('上传图片/文件失败，请联系管理员!')
+})

@@ -1,0 +1,19 @@
+import { onBackPress, onUnload, pageStack, relaunchPage, topPage, usePage } from '@/runtime/pages'
+import { store } from './store'
+
+const shell = 'pages/index/index'
+
+/**
+ * What all login pages have in common: the way back is closed until the user has logged in, and who leaves
+ * without a login starts again at the shell, unless the page was opened with `scene` "0".
+ */
+export function useLoginPage() {
+  const { query } = usePage()
+  onBackPress(() => !store.loginStatus)
+  onUnload(() => {
+    if (store.loginStatus || query.scene === '0') return
+    const next = topPage()?.route
+    const isThere = next === 'pages/index/login' || (next === shell && pageStack.length === 1)
+    if (!isThere) void relaunchPage(`/${shell}`)
+  })
+}

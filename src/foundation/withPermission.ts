@@ -1,0 +1,41 @@
+import type { AccessKind, AndroidPermission } from '@/phone/permissions'
+import { showAuthTipModal, type ExplainedPermission } from './authorize'
+import { explanations, judgeIosPermission, requestAndroidPermission, type Explanation } from './permission'
+
+interface Step {
+  /** Says beforehand what the permission is for. */
+  explained?: ExplainedPermission
+  android: AndroidPermission
+  ios?: AccessKind
+  settings?: Explanation
+}
+
+const explained = (permission: ExplainedPermission) => ({ explained: permission, android: permission })
+
+const steps = {
+  location: { ...explained('android.permission.ACCESS_FINE_LOCATION'), ios: 'location' },
+  camera: { ...explained('android.permission.CAMERA'), ios: 'camera', settings: explanations.camera },
+  album: {
+    ...explained('android.permission.READ_EXTERNAL_STORAGE'),
+    ios: 'photoLibrary',
+    settings: explanations.album,
+  },
+  /** Writing into the album. */
+  saving: {
+    android: 'android.permission.WRITE_EXTERNAL_STORAGE',
+    ios: 'photoLibrary',
+    settings: explanations.album,
+  },
+  phone: { ...explained('android.permission.CALL_PHONE'), settings: explanations.phone },
+} satisfies Record<string, Step>
+
+/**
+ * Explains what the app wants and lets the system ask. True when the action may go on; else the user has said no,
+ * and has been shown the settings where only they can help.
+ */
+export async function withPermission(kind: keyof typeof steps, settings?: Explanation): Promise<boolean> {
+  const step: Step = steps[kind]
+  if (step.ios && !(await judgeIosPermission(step.ios))) return false
+  if (step.explained && !(await showAuthTipModal(step.explained))) return false
+  return (await requestAndroidPermission(step.android, settings ?? step.settings)) === 1
+}

@@ -1,0 +1,50 @@
+import { setAppInFront } from '@/runtime/appEvents'
+import { isNative, platform } from './platform'
+
+const phone = () => import('@capacitor/app')
+
+/** Tells the rest of the app when it comes to the front and goes to the back. Called once at start. */
+export function startAppLife() {
+  document.addEventListener('visibilitychange', () => setAppInFront(!document.hidden))
+  addEventListener('pagehide', () => setAppInFront(false))
+  addEventListener('pageshow', () => setAppInFront(!document.hidden))
+}
+
+/** Android's back key or gesture. A browser's back button is the page stack's own matter. */
+export async function onBackKey(work: () => void) {
+  if (isNative) await (await phone()).App.addListener('backButton', work)
+}
+
+/** Closes the app; a browser shows an empty tab in its place. */
+export async function exitApp() {
+  if (platform === 'android') await (await phone()).App.exitApp()
+  else if (platform === 'ios') await (await import('./native/phoneAccess')).phoneAccess.exitApp()
+  else location.replace('about:blank')
+}
+
+/** Starts the app anew, with the package that was installed last. */
+export async function restartApp() {
+  if (isNative) await (await import('@capawesome/capacitor-live-update')).LiveUpdate.reload()
+  else location.reload()
+}
+
+/** Takes the launch picture away once the first page can be seen. */
+export async function hideLaunchScreen() {
+  if (!isNative) return
+  const [{ SplashScreen }, { LiveUpdate }] = await Promise.all([
+    import('@capacitor/splash-screen'),
+    import('@capawesome/capacitor-live-update'),
+  ])
+  await SplashScreen.hide()
+  // A new package that never comes this far is taken back at the next start.
+  await LiveUpdate.ready()
+}
+
+/** The app was opened by a link from outside, at start or later. */
+export async function onOpenedByLink(work: (address: string) => void) {
+  if (!isNative) return
+  const { App } = await phone()
+  const launch = await App.getLaunchUrl()
+  if (launch?.url) work(launch.url)
+  await App.addListener('appUrlOpen', ({ url }) => work(url))
+}

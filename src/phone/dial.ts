@@ -1,0 +1,15 @@
+import { isNative } from './platform'
+
+/** Hands the number to the phone's dialler, where the user starts the call. At a desk it is shown. */
+export async function dial(number: string) {
+  if (isNative) {
+    location.href = `tel:${encodeURIComponent(number.replace(/[^\d+*#]/g, ''))}`
+    return
+  }
+  const [{ showModal }, { writeClipboard }] = await Promise.all([
+    import('@/runtime/overlays'),
+    import('./clipboard'),
+  ])
+  if (await showModal({ title: '拨打电话', content: number, confirmText: '复制号码' }))
+    await writeClipboard(number)
+}

@@ -1,0 +1,97 @@
+import { Camera, MediaTypeSelection, type MediaResult } from '@capacitor/camera'
+import { FilePicker } from '@capawesome/capacitor-file-picker'
+import { fileName } from '../localFiles'
+import { localFile, localPicture } from '../pictureFiles'
+import type { LocalFile } from '../pictures'
+import { askSource, type Source } from '../pictureSource'
+
+/** A refusal or a cancelled dialog gives nothing. */
+async function chosen<T>(work: () => Promise<T[]>): Promise<T[]> {
+  try {
+    return await work()
+  } catch {
+    return []
+  }
+}
+
+async function read({ webPath = '' }: MediaResult) {
+  return { file: await (await fetch(webPath)).blob(), name: fileName(webPath) }
+}
+
+export async function choosePictures({
+  count,
+  from,
+}: {
+  count: number
+  from?: Source
+}): Promise<LocalFile[]> {
+  const source = from ?? (await askSource())
+  return chosen(async () => {
+    const photos =
+      source === 'camera' ? [await Camera.takePhoto({ quality: 90 })] : source ? await gallery(count) : []
+    return Promise.all(
+      photos.map(async (photo) => {
+        const { file, name } = await read(photo)
+        return localPicture(file, name)
+      }),
+    )
+  })
+}
+
+async function gallery(limit: number) {
+  const { results } = await Camera.chooseFromGallery({
+    mediaType: MediaTypeSelection.Photo,
+    allowMultipleSelection: limit > 1,
+    limit,
+  })
+  return results.slice(0, limit)
+}
+
+export async function chooseVideo({ from }: { from?: Source }): Promise<LocalFile | undefined> {
+  const source = from ?? (await askSource())
+  const [video] = await chosen(async () => {
+    if (source === 'camera') return [await Camera.recordVideo({})]
+    return source ? (await Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })).results : []
+  })
+  if (!video) return undefined
+  const { file, name } = await read(video)
+  return localFile(file, name)
+}
+
+const kinds: Record<string, string> = {
+  doc: 'application/msword',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  xls: 'application/vnd.ms-excel',
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  ppt: 'application/vnd.ms-powerpoint',
+  pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
+  pdf: 'application/pdf',
+  txt: 'text/plain',
+  csv: 'text/csv',
+  png: 'image/png',
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  mp3: 'audio/mpeg',
+  m4a: 'audio/mp4',
+  aac: 'audio/aac',
+  mp4: 'video/mp4',
+}
+
+export function chooseFiles({
+  extensions,
+  count,
+}: {
+  extensions: string[]
+  count: number
+}): Promise<LocalFile[]> {
+  return chosen(async () => {
+    const types = extensions.map((extension) => kinds[extension.toLowerCase()])
+    const { files } = await FilePicker.pickFiles({
+      limit: count,
+      types: types.length && types.every(Boolean) ? types : undefined,
+    })
+    return Promise.all(
+      files.map(async ({ webPath = '', name }) => localFile(await (await fetch(webPath)).blob(), name)),
+    )
+  })
+}

@@ -1,0 +1,20 @@
+import {
+  CapacitorBarcodeScanner,
+  CapacitorBarcodeScannerAndroidScanningLibrary as Library,
+  CapacitorBarcodeScannerTypeHint as Hint,
+} from '@capacitor/barcode-scanner'
+import type { CodeKind } from '../scanner'
+
+export async function scanCode(kinds: CodeKind[] = []): Promise<string | undefined> {
+  try {
+    const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({
+      hint: kinds.length === 1 && kinds[0] === 'qrCode' ? Hint.QR_CODE : Hint.ALL,
+      scanInstructions: '将二维码或条形码放入框内',
+      // The other library needs services that many phones here don't have.
+      android: { scanningLibrary: Library.ZXING },
+    })
+    return ScanResult || undefined
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,47 @@
+import { dataAddress, smaller } from '../pictureFiles'
+import type { ShareContent, ShareTarget } from '../sharing'
+import { askWechat } from './wechat'
+
+const scenes: Record<ShareTarget, number> = { chat: 0, timeline: 1 }
+
+/** WeChat refuses a card whose picture is larger than 128 KB; this many pixels stay below it. */
+const cardPicture = 480
+
+export async function share(content: ShareContent, target: ShareTarget): Promise<boolean> {
+  try {
+    const imageUrl = await picture(content)
+    await askWechat((wechat) => {
+      const scene = scenes[target]
+      if (content.kind === 'image') return wechat.share({ scene, type: 'image', imageUrl })
+      const { title, webAddress } = content
+      if (content.kind === 'link') {
+        return wechat.share({
+          scene,
+          type: 'link',
+          title,
+          description: content.text,
+          link: webAddress,
+          thumbUrl: imageUrl,
+        })
+      }
+      return wechat.share({
+        scene,
+        type: 'miniprogram',
+        title,
+        imageUrl,
+        miniProgramUsername: content.accountId,
+        miniProgramPath: content.path,
+        miniProgramType: 0,
+        miniProgramWebPageUrl: webAddress,
+      })
+    })
+    return true
+  } catch {
+    return false
+  }
+}
+
+async function picture({ kind, image }: ShareContent) {
+  const file = await (await fetch(image)).blob()
+  return dataAddress(kind === 'image' ? file : await smaller(file, cardPicture))
+}

@@ -1,0 +1,24 @@
+import { isNative } from './platform'
+
+/** The signed order of a WeChat app payment, with what a person at a desk is shown in its place. */
+export interface PaymentOrder {
+  appid: string
+  noncestr: string
+  package: 'Sign=WXPay'
+  partnerid: string
+  prepayid: string
+  timestamp: string
+  sign: string
+  tradeNo?: string
+  amount?: string | number
+}
+
+export type PaymentResult = 'paid' | 'cancelled' | 'failed'
+
+const service = () => (isNative ? import('./native/payment') : import('./desk/payment'))
+
+/** The payment services of this phone; empty when WeChat is not installed. */
+export const paymentProviders = async (): Promise<'wxpay'[]> => (await service()).paymentProviders()
+
+export const requestPayment = async (order: PaymentOrder): Promise<PaymentResult> =>
+  (await service()).requestPayment(order)

@@ -1,0 +1,49 @@
+import { platform } from './platform'
+
+export type AndroidPermission =
+  | 'android.permission.ACCESS_FINE_LOCATION'
+  | 'android.permission.READ_EXTERNAL_STORAGE'
+  | 'android.permission.WRITE_EXTERNAL_STORAGE'
+  | 'android.permission.CAMERA'
+  | 'android.permission.CALL_PHONE'
+
+export type AccessKind =
+  'location' | 'camera' | 'photoLibrary' | 'record' | 'push' | 'contact' | 'calendar' | 'memo'
+
+export type PermissionAnswer = 'granted' | 'refused' | 'refusedForGood'
+
+const plugin = () => import('./native/phoneAccess')
+
+/** Whether Android allows it already. Other systems ask by themselves when the ability is used: true. */
+export async function isGranted(permission: AndroidPermission): Promise<boolean> {
+  if (platform !== 'android') return true
+  return (await (await plugin()).phoneAccess.isGranted({ permission })).granted
+}
+
+/** Lets Android ask the user. Rejects with `code` and `message` when the system can't ask. */
+export async function requestPermission(permission: AndroidPermission): Promise<PermissionAnswer> {
+  if (platform !== 'android') return 'granted'
+  return (await (await plugin()).phoneAccess.request({ permission })).answer
+}
+
+/** What iOS answers for a kind of access, in its own numbers; undefined on other systems. */
+export async function accessStatus(kind: AccessKind): Promise<number | undefined> {
+  if (platform !== 'ios') return undefined
+  return (await (await plugin()).phoneAccess.status({ kind })).status
+}
+
+/** Whether the phone's location services are switched on. */
+export async function locationServicesOn(): Promise<boolean> {
+  if (platform === 'web') return true
+  return (await (await plugin()).phoneAccess.locationServicesOn()).on
+}
+
+/** The app's own page in the system settings. */
+export async function openAppSettings() {
+  if (platform !== 'web') await (await plugin()).phoneAccess.openAppSettings()
+}
+
+/** The page of the system settings where location services are switched on. */
+export async function openLocationSettings() {
+  if (platform !== 'web') await (await plugin()).phoneAccess.openLocationSettings()
+}

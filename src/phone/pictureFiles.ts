@@ -1,0 +1,91 @@
+import { fileAddress, safeFileName, saveToDesk } from './localFiles'
+import type { LocalFile, PictureInfo } from './pictures'
+import { isNative } from './platform'
+
+/** Enough for a full screen and for reading a book's back cover. */
+const longestSide = 2560
+const largestSize = 5 * 2 ** 20
+
+/** A chosen photo as the server takes it: upright, not huge, PNG or JPEG. */
+export async function localPicture(photo: Blob, name: string): Promise<LocalFile> {
+  const stem = safeFileName(name, 'photo').replace(/\.\w+$/, '')
+  const kept = /^image\/(png|jpeg)$/.test(photo.type) && photo.size <= largestSize
+  try {
+    const { picture, width, height } = await redraw(photo, longestSide, kept)
+    const path = fileAddress(picture, `${stem}.${picture.type === 'image/png' ? 'png' : 'jpg'}`)
+    return { path, name: path.split('#')[1], size: picture.size, width, height }
+  } catch {
+    return localFile(photo, name)
+  }
+}
+
+export function localFile(file: Blob, name: string): LocalFile {
+  const safe = safeFileName(name)
+  return { path: fileAddress(file, safe), name: safe, size: file.size }
+}
+
+/** The picture with no side longer than given; `keep` leaves one that is small enough as it came. */
+async function redraw(photo: Blob, longest: number, keep: boolean) {
+  const bitmap = await createImageBitmap(photo)
+  const scale = Math.min(1, longest / Math.max(bitmap.width, bitmap.height))
+  const width = Math.round(bitmap.width * scale)
+  const height = Math.round(bitmap.height * scale)
+  if (scale === 1 && keep) return { picture: photo, width, height }
+  const canvas = document.createElement('canvas')
+  canvas.width = width
+  canvas.height = height
+  const pen = canvas.getContext('2d')!
+  pen.imageSmoothingQuality = 'high'
+  pen.fillStyle = 'white'
+  pen.fillRect(0, 0, width, height)
+  pen.drawImage(bitmap, 0, 0, width, height)
+  bitmap.close()
+  const picture = await new Promise<Blob>((resolve, reject) =>
+    canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('empty picture'))), 'image/jpeg', 0.85),
+  )
+  return { picture, width, height }
+}
+
+export const smaller = async (photo: Blob, longest: number) => (await redraw(photo, longest, false)).picture
+
+export const dataAddress = (file: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+
+export async function pictureInfo(address: string): Promise<PictureInfo | undefined> {
+  try {
+    const reply = await fetch(address)
+    if (!reply.ok) return undefined
+    const file = await reply.blob()
+    const type = file.type.replace(/^image\/|\+.*$/g, '')
+    const path = /^https?:/.test(address) ? fileAddress(file, `picture.${type}`) : address
+    const image = new Image()
+    image.src = path
+    await image.decode()
+    return { path, width: image.naturalWidth, height: image.naturalHeight, type }
+  } catch {
+    return undefined
+  }
+}
+
+export async function savePicture(address: string): Promise<boolean> {
+  try {
+    const picture = await (await fetch(address)).blob()
+    const type = picture.type.replace(/^image\/|\+.*$/g, '').replace('jpeg', 'jpg')
+    const name = `Pagora-${Date.now()}`
+    if (isNative) await (await import('./native/album')).addToAlbum(await dataAddress(picture), name)
+    else saveToDesk(URL.createObjectURL(picture), `${name}.${type || 'jpg'}`)
+    return true
+  } catch {
+    return false
+  }
+}
+
+export async function saveDataPicture(address: string, name: string): Promise<string | undefined> {
+  const info = await pictureInfo(address)
+  return info && fileAddress(await (await fetch(address)).blob(), safeFileName(name))
+}

@@ -1,0 +1,84 @@
+import { version as packageVersion } from '../../package.json'
+import { isNative, platform, type Platform } from './platform'
+import { getStorage } from './storage'
+
+export interface SystemInfo {
+  platform: Platform
+  /** As the maker names it: "iPhone15,2", "Pixel 7". */
+  model: string
+  /** Name and version: "iOS 17.4", "Android 14". */
+  system: string
+  statusBarHeight: number
+  windowWidth: number
+  windowHeight: number
+  safeAreaBottom: number
+  appVersion: string
+}
+
+/** At a desk the storage key `deskPlatform` ("ios" or "android") lets the browser pass for a phone. */
+const deskPhones: Partial<Record<Platform, [model: string, system: string]>> = {
+  ios: ['iPhone15,2', 'iOS 17.4'],
+  android: ['Pixel 7', 'Android 14'],
+}
+
+const device = deskDevice()
+
+function deskDevice(): Pick<SystemInfo, 'platform' | 'model' | 'system' | 'appVersion'> {
+  const pretended = isNative ? platform : getStorage<Platform>('deskPlatform')
+  const [model, system] = (pretended && deskPhones[pretended]) || ['Browser', 'Web']
+  return {
+    platform: pretended && deskPhones[pretended] ? pretended : 'web',
+    model,
+    system,
+    appVersion: packageVersion,
+  }
+}
+
+/** Asks the phone what it is; wait for it before the first page opens. */
+export async function prepareSystem() {
+  if (!isNative) return
+  const { Device } = await import('@capacitor/device')
+  const { model, osVersion } = await Device.getInfo()
+  device.model = model
+  device.system = `${platform === 'ios' ? 'iOS' : 'Android'} ${osVersion}`
+}
+
+/** Sizes in pixels; those of the window are the sizes of the app's own column. */
+export function systemInfo(): SystemInfo {
+  const column = document.getElementById('app')?.getBoundingClientRect()
+  return {
+    ...device,
+    statusBarHeight: inset('top'),
+    windowWidth: column?.width || innerWidth,
+    windowHeight: column?.height || innerHeight,
+    safeAreaBottom: inset('bottom'),
+  }
+}
+
+function inset(edge: 'top' | 'bottom') {
+  const probe = document.createElement('div')
+  probe.style.cssText = `position:fixed;visibility:hidden;height:var(--safe-area-inset-${edge},env(safe-area-inset-${edge},0px))`
+  document.body.append(probe)
+  const { height } = probe.getBoundingClientRect()
+  probe.remove()
+  return height
+}
+
+export const isWechatInstalled = async (): Promise<boolean> =>
+  !isNative || (await import('./native/wechat')).isWechatInstalled()
+
+/** Keeps the screen lit, for example while a code is shown to a scanner. */
+export async function keepAwake(on: boolean) {
+  try {
+    const { KeepAwake } = await import('@capacitor-community/keep-awake')
+    await (on ? KeepAwake.keepAwake() : KeepAwake.allowSleep())
+  } catch {
+    // A screen that goes dark by itself is no reason to stop.
+  }
+}
+
+export async function vibrate() {
+  if (!isNative) return void navigator.vibrate?.(30)
+  const { Haptics, ImpactStyle } = await import('@capacitor/haptics')
+  await Haptics.impact({ style: ImpactStyle.Light })
+}

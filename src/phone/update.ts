@@ -1,0 +1,25 @@
+import { version } from '../../package.json'
+import { isNative } from './platform'
+
+/** The version of the web package that runs now. */
+export const packageVersion = async (): Promise<string> => version
+
+/** The version of the installed phone app that carries the package. */
+export async function runtimeVersion(): Promise<string> {
+  if (!isNative) return version
+  const { App } = await import('@capacitor/app')
+  return (await App.getInfo()).version
+}
+
+export interface AppPackage {
+  version: string
+  /** The address it came from and the very bytes that were checked: nothing else is installed. */
+  url: string
+  bytes: ArrayBuffer
+}
+
+/** Puts a checked package in the place of the running one, from the next restart on. Rejects when it can't. */
+export async function installPackage(file: AppPackage): Promise<void> {
+  if (!isNative) throw new Error('a browser loads the newest package by itself')
+  await (await import('./native/update')).install(file)
+}

@@ -1,0 +1,100 @@
+import { markRaw, shallowReactive, shallowRef, type Component } from 'vue'
+
+export interface Notice {
+  kind: 'toast' | 'loading'
+  text: string
+  icon?: 'success' | 'fail'
+  /** Keeps taps from the page beneath. */
+  mask: boolean
+}
+
+export interface ModalOptions {
+  title?: string
+  content?: string
+  showCancel?: boolean
+  cancelText?: string
+  confirmText?: string
+}
+
+export interface Panel {
+  key: number
+  component: Component
+  props: Record<string, unknown>
+  close: (result?: unknown) => void
+}
+
+/** Toast and loading overlay share one place: a new one takes the place of the old. */
+export const notice = shallowRef<Notice>()
+export const panels = shallowReactive<Panel[]>([])
+
+let timer: ReturnType<typeof setTimeout> | undefined
+
+function show(next: Notice, duration: number) {
+  clearTimeout(timer)
+  notice.value = next
+  if (duration) timer = setTimeout(() => (notice.value = undefined), duration)
+}
+
+export interface ToastOptions {
+  icon?: Notice['icon']
+  duration?: number
+  mask?: boolean
+}
+
+export function showToast(text: string, { icon, duration = 1500, mask = false }: ToastOptions = {}) {
+  if (text) show({ kind: 'toast', text, icon, mask }, duration)
+}
+
+export function showLoading(text = '', mask = true) {
+  show({ kind: 'loading', text, mask }, 0)
+}
+
+function hide(kind: Notice['kind']) {
+  if (notice.value?.kind !== kind) return
+  clearTimeout(timer)
+  notice.value = undefined
+}
+
+export const hideToast = () => hide('toast')
+export const hideLoading = () => hide('loading')
+
+let lastPanel = 0
+
+/**
+ * Shows a component above everything until it emits `done`; answers what it emitted, or nothing when the user
+ * closed it some other way.
+ */
+export function openPanel<T = unknown>(
+  component: Component,
+  props: Record<string, unknown> = {},
+): Promise<T | undefined> {
+  return new Promise((resolve) => {
+    const key = ++lastPanel
+    const close = (result?: unknown) => {
+      const at = panels.findIndex((panel) => panel.key === key)
+      if (at < 0) return
+      panels.splice(at, 1)
+      resolve(result as T | undefined)
+    }
+    panels.push({ key, component: markRaw(component), props, close })
+  })
+}
+
+/** Closes the topmost panel, as the back key does. False when none is open. */
+export function closePanel() {
+  const panel = panels[panels.length - 1]
+  panel?.close()
+  return !!panel
+}
+
+/** Asks with one or two buttons. True when the user confirms. */
+export async function showModal(options: ModalOptions): Promise<boolean> {
+  const { default: component } = await import('./modalPanel.vue')
+  return (await openPanel<boolean>(component, { ...options })) === true
+}
+
+/** Lets the user choose one of a few actions. Answers its position, or -1. */
+export async function showActionSheet(items: string[], title = ''): Promise<number> {
+  const { default: component } = await import('./actionSheetPanel.vue')
+  return (await openPanel<number>(component, { items, title })) ?? -1
+}

@@ -1,0 +1,255 @@
+import { computed, markRaw, reactive, shallowReactive, type Component } from 'vue'
+import { appInFront } from './appEvents'
+import {
+  addressOf,
+  pageLoader,
+  parseTarget,
+  preloadAfter,
+  routes,
+  type Address,
+  type Query,
+  type QueryInput,
+  type Route,
+} from './routeTable'
+import { closePanel } from './overlays'
+import { entryPage, shellPage } from './pagesTable'
+
+export type PageEvent =
+  'pullDownRefresh' | 'reachBottom' | 'pageScroll' | 'backPress' | 'shareChat' | 'shareTimeline'
+export type BackCause = 'key' | 'gesture' | 'browser'
+
+/** One page on the stack. Pages below the top stay alive as they were left. */
+export interface Page {
+  readonly key: string
+  readonly route: string
+  readonly query: Query
+  readonly settings: Route
+  /** Missing until the page's code has arrived. */
+  component?: Component
+  failed: boolean
+  /** False for pages that a reload left below the top: they are made when they come up again. */
+  awake: boolean
+  visible: boolean
+  pullDown: boolean
+  refreshing: boolean
+  scroller?: HTMLElement
+  readonly handlers: Map<PageEvent, Set<(argument: never) => unknown>>
+}
+
+interface Snapshot {
+  index: number
+  stack: { key: string; address: string }[]
+}
+
+export type Change = 'open' | 'back' | 'swap'
+
+const stack = shallowReactive<Page[]>([])
+const leaving = shallowReactive<Page[]>([])
+const frames = computed(() => [...stack.filter((page) => page.awake), ...leaving])
+let lastKey = 0
+let motion: Change = 'swap'
+
+export const pageStack: readonly Page[] = stack
+export const pageFrames = frames
+export const lastChange = () => motion
+export const topPage = (): Page | undefined => stack[stack.length - 1]
+
+function makePage({ route, query }: Address, key = `${Date.now().toString(36)}-${++lastKey}`): Page {
+  const settings = routes.get(route)!
+  const page: Page = reactive({
+    key,
+    route,
+    query: markRaw(query),
+    settings: markRaw(settings),
+    component: undefined,
+    failed: false,
+    awake: false,
+    visible: computed(() => topPage()?.key === key && appInFront.value) as unknown as boolean,
+    pullDown: !!settings.enablePullDownRefresh,
+    refreshing: false,
+    scroller: undefined,
+    handlers: markRaw(new Map()),
+  })
+  return page
+}
+
+/** Fetches the page's code; the page's frame stands meanwhile. */
+export async function loadPage(page: Page) {
+  page.failed = false
+  try {
+    const { default: component } = await pageLoader(page.route)!()
+    page.component = markRaw(component)
+    preloadAfter(page.route)
+  } catch (error) {
+    console.error(`The page ${page.route} could not be loaded`, error)
+    page.failed = true
+  }
+}
+
+function wakeTop() {
+  const page = topPage()
+  if (!page || page.awake) return
+  page.awake = true
+  void loadPage(page)
+}
+
+function find(target: string, query?: QueryInput): Address | undefined {
+  const address = parseTarget(target, topPage()?.route)
+  for (const [key, value] of Object.entries(query ?? {})) {
+    if (value !== undefined && value !== null) address.query[key] = String(value)
+  }
+  if (routes.has(address.route) && pageLoader(address.route)) return address
+  console.warn(`No page for the route ${address.route || target}`)
+}
+
+/** Puts new pages in place of the top `count` pages; what they showed leaves the screen with a movement. */
+function change(count: number, pages: Page[], kind: Change) {
+  motion = kind
+  const gone = stack.splice(stack.length - count, count, ...pages)
+  if (kind === 'back') leaving.push(...gone.filter((page) => page.awake).slice(-1))
+  wakeTop()
+  syncHistory()
+}
+
+export function pageLeft(page: Page) {
+  const at = leaving.indexOf(page)
+  if (at >= 0) leaving.splice(at, 1)
+}
+
+/** Opens a page on top of the current one. False when no page answers to the target. */
+export async function openPage(target: string, query?: QueryInput) {
+  const address = find(target, query)
+  if (!address) return false
+  change(0, [makePage(address)], 'open')
+  return true
+}
+
+/** Opens a page in place of the current one. */
+export async function replacePage(target: string, query?: QueryInput) {
+  const address = find(target, query)
+  if (!address) return false
+  change(Math.min(1, stack.length), [makePage(address)], 'swap')
+  return true
+}
+
+/** Clears the stack and opens a page as the only one. */
+export async function relaunchPage(target: string, query?: QueryInput) {
+  const address = find(target, query)
+  if (!address) return false
+  change(stack.length, [makePage(address)], 'swap')
+  return true
+}
+
+/** Goes back by a number of pages, at most to the first one. False when there is nothing to go back to. */
+export async function backPage(count = 1) {
+  const steps = Math.min(count, stack.length - 1)
+  if (steps < 1) return false
+  change(steps, [], 'back')
+  return true
+}
+
+/** Shows one of the tab pages; the pages above it are closed. */
+export async function switchTab(target: string) {
+  const address = find(target)
+  if (!address || !routes.get(address.route)!.isTabBar) return false
+  const at = stack.findIndex((page) => page.route === address.route)
+  if (at < 0) return relaunchPage(target)
+  if (at < stack.length - 1) change(stack.length - 1 - at, [], 'back')
+  return true
+}
+
+/** Asks the current page whether it holds the way back or takes it over. */
+export function holdsBack(cause: BackCause) {
+  if (closePanel()) return true
+  const handlers = [...(topPage()?.handlers.get('backPress') ?? [])].reverse() as ((
+    cause: BackCause,
+  ) => unknown)[]
+  return handlers.some((handler) => handler(cause) === true)
+}
+
+/** The phone's back key. Answers "leave" where the key should leave the app. */
+export function pressBack(): 'leave' | undefined {
+  if (holdsBack('key')) return
+  const page = topPage()
+  if (stack.length > 1 && !page?.settings.isQuit) void backPage()
+  else if (!page || page.settings.isQuit || page.route === shellPage) return 'leave'
+  else void relaunchPage(shellPage)
+}
+
+// The browser's history follows the stack: one entry for each page, each holding the whole stack, so that the
+// back button, a reload and a copied address all lead to the pages they promise.
+let index = 0
+let moving = false
+
+const pageAddress = (page: Page) => addressOf(page.route, page.query)
+const hashAt = (at: number) => `#${pageAddress(stack[at]!)}`
+
+const snapshot = (): Snapshot => ({
+  index,
+  stack: stack.slice(0, index + 1).map((page) => ({ key: page.key, address: pageAddress(page) })),
+})
+
+function syncHistory() {
+  if (moving || !stack.length) return
+  const wanted = stack.length - 1
+  if (index > wanted) {
+    moving = true
+    history.go(wanted - index)
+    return
+  }
+  while (index < wanted) {
+    index++
+    history.pushState(snapshot(), '', hashAt(index))
+  }
+  history.replaceState(snapshot(), '', hashAt(index))
+}
+
+const isSnapshot = (state: unknown): state is Snapshot =>
+  typeof state === 'object' && state !== null && Array.isArray((state as Snapshot).stack)
+
+/** Takes the stack that a history entry promises; pages that still live are kept. */
+function restore(state: Snapshot) {
+  const living = new Map(stack.map((page) => [page.key, page]))
+  return state.stack.flatMap(({ key, address }) => {
+    const parsed = parseTarget(address)
+    return living.get(key) ?? (pageLoader(parsed.route) ? makePage(parsed, key) : [])
+  })
+}
+
+function onPopState(event: PopStateEvent) {
+  if (moving) {
+    moving = false
+    index = isSnapshot(event.state) ? event.state.index : stack.length - 1
+    return syncHistory()
+  }
+  if (!isSnapshot(event.state)) {
+    // An address typed by hand: the browser has already made an entry for it.
+    index++
+    const target = location.hash.slice(1)
+    const address = find(target)
+    if (address) return change(0, [makePage(address)], 'open')
+    return syncHistory()
+  }
+  const goesBack = event.state.index < index
+  index = event.state.index
+  if (goesBack && holdsBack('browser')) return syncHistory()
+  const pages = restore(event.state)
+  let kept = 0
+  while (kept < pages.length && pages[kept] === stack[kept]) kept++
+  if (!pages.length || (kept === pages.length && kept === stack.length)) return syncHistory()
+  change(stack.length - kept, pages.slice(kept), goesBack ? 'back' : 'open')
+}
+
+/** Opens the first page: what the address or a reload asks for, else the entry page. */
+export function startPages() {
+  window.addEventListener('popstate', onPopState)
+  const target = location.hash.slice(1)
+  const state: unknown = history.state
+  if (isSnapshot(state)) {
+    index = state.index
+    const pages = restore(state)
+    if (pages.length) return change(0, pages, 'swap')
+  }
+  if (target && find(target)) return void relaunchPage(target)
+  void relaunchPage(entryPage)
+}

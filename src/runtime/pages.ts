@@ -1,0 +1,148 @@
+import {
+  getCurrentInstance,
+  inject,
+  onBeforeMount,
+  onBeforeUnmount,
+  onMounted,
+  watch,
+  type InjectionKey,
+} from 'vue'
+import { topPage, type BackCause, type Page, type PageEvent } from './pageStack'
+import type { Query } from './routeTable'
+
+export {
+  backPage,
+  openPage,
+  pageStack,
+  relaunchPage,
+  replacePage,
+  switchTab,
+  topPage,
+  type BackCause,
+  type Page,
+} from './pageStack'
+export { addressOf, isRoute, type Query, type QueryInput } from './routeTable'
+
+export const pageKey: InjectionKey<Page> = Symbol('page')
+
+/** The page on which the calling component stands. */
+export function usePage(): Page {
+  const page = getCurrentInstance() ? inject(pageKey, undefined) : undefined
+  if (!page) throw new Error('Only a component that stands on a page has a page')
+  return page
+}
+
+/** Runs once, after the setup, with the page's query. */
+export function onLoad<T extends object = Query>(work: (query: Partial<T>) => unknown) {
+  const page = usePage()
+  onBeforeMount(() => void work(page.query as Partial<T>))
+}
+
+/** Runs when the page appears, at first and each time it comes to the top or the app to the front. */
+export function onShow(work: () => unknown) {
+  const page = usePage()
+  onMounted(() => {
+    if (page.visible) void work()
+    watch(
+      () => page.visible,
+      (visible) => visible && void work(),
+    )
+  })
+}
+
+/** Runs when another page covers this one or the app goes to the back. */
+export function onHide(work: () => unknown) {
+  const page = usePage()
+  onMounted(() =>
+    watch(
+      () => page.visible,
+      (visible) => !visible && void work(),
+      { flush: 'sync' },
+    ),
+  )
+}
+
+/** Runs when the page leaves the stack. */
+export const onUnload = (work: () => unknown) => onBeforeUnmount(() => void work())
+
+function listen<T>(event: PageEvent, work: (argument: T) => unknown) {
+  const { handlers } = usePage()
+  const all = handlers.get(event) ?? new Set()
+  handlers.set(event, all)
+  all.add(work as (argument: never) => unknown)
+  const stop = () => void all.delete(work as (argument: never) => unknown)
+  onBeforeUnmount(stop)
+  return stop
+}
+
+/** The user pulled the page down; the indicator stays until the returned promise is done. */
+export const onPullDownRefresh = (work: () => unknown) => listen('pullDownRefresh', work)
+
+/** The end of the page came near. */
+export const onReachBottom = (work: () => unknown) => listen('reachBottom', work)
+
+export const onPageScroll = (work: (scroll: { scrollTop: number }) => unknown) => listen('pageScroll', work)
+
+/** Takes over the way back: key, swipe and the browser's button. True keeps the page where it is. */
+export const onBackPress = (work: (cause: BackCause) => boolean | void) => listen('backPress', work)
+
+export interface ShareContent {
+  title?: string
+  path?: string
+  imageUrl?: string
+  query?: string
+}
+
+/** What this page gives when the user shares it to a chat. */
+export const onShareAppMessage = (work: () => ShareContent | Promise<ShareContent>) =>
+  listen('shareChat', work)
+
+/** What this page gives when the user shares it to the timeline. */
+export const onShareTimeline = (work: () => ShareContent | Promise<ShareContent>) =>
+  listen('shareTimeline', work)
+
+/** The content with which the page on top wants to be shared, if it has any of its own. */
+export async function pageShareContent(
+  kind: 'shareChat' | 'shareTimeline',
+): Promise<ShareContent | undefined> {
+  const work = [...(topPage()?.handlers.get(kind) ?? [])].pop() as (() => ShareContent) | undefined
+  return work?.()
+}
+
+export function stopPullDownRefresh() {
+  const page = topPage()
+  if (page) page.refreshing = false
+}
+
+/** Scrolls the page on top to a height or to an element. */
+export function scrollPageTo(place: number | string, smooth = true) {
+  const scroller = topPage()?.scroller
+  if (!scroller) return
+  const behavior = smooth ? 'smooth' : 'instant'
+  if (typeof place === 'number') scroller.scrollTo({ top: place, behavior })
+  else scroller.querySelector(place)?.scrollIntoView({ behavior, block: 'start' })
+}
+
+/** Repeats work while the page is in sight; it ends with the component or when the returned function is called. */
+export function every(milliseconds: number, work: () => unknown) {
+  const page = usePage()
+  let timer: ReturnType<typeof setInterval> | undefined
+  const pause = () => {
+    clearInterval(timer)
+    timer = undefined
+  }
+  const unwatch = watch(
+    () => page.visible,
+    (visible) => {
+      pause()
+      if (visible) timer = setInterval(work, milliseconds)
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  const stop = () => {
+    unwatch()
+    pause()
+  }
+  onBeforeUnmount(stop)
+  return stop
+}

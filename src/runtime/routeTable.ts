@@ -1,0 +1,135 @@
+import type { Component } from 'vue'
+import { entryPage, packages, preloadRule, tabPages, type PageStyle } from './pagesTable'
+
+export interface Route extends Omit<PageStyle, 'disableSwipeBack'> {
+  /** The path without its leading slash, as the page stack reports it. */
+  path: string
+  /** A root page: the back key leaves the app there. */
+  isQuit: boolean
+  isTabBar: boolean
+  isNative: boolean
+  popGesture?: 'none'
+}
+
+export type Query = Record<string, string>
+export type QueryInput = Record<string, string | number | boolean | null | undefined>
+export type PageLoader = () => Promise<{ default: Component }>
+export type FeatureRoutes = Record<string, PageLoader>
+
+export interface Address {
+  route: string
+  query: Query
+}
+
+const tabPaths = new Set(tabPages.map((tab) => tab.pagePath))
+
+/** The route table: every page that the app knows, whether it is built yet or not. */
+export const routes: ReadonlyMap<string, Route> = new Map(
+  packages.flatMap(({ root, pages }) =>
+    pages.map((entry) => {
+      const [page, style, isNative = false] = typeof entry === 'string' ? [entry, {}] : entry
+      const path = `${root}/${page}`
+      const { disableSwipeBack, ...window } = style
+      const route: Route = {
+        ...window,
+        path,
+        isQuit: path === entryPage || tabPaths.has(path),
+        isTabBar: tabPaths.has(path),
+        isNative,
+      }
+      if (disableSwipeBack) route.popGesture = 'none'
+      return [path, route] as const
+    }),
+  ),
+)
+
+const loaders = new Map<string, PageLoader>()
+
+/** Takes the pages of the features' own `routes.ts` files; a path outside the route table is a mistake. */
+export function registerPages(features: Iterable<FeatureRoutes>) {
+  for (const feature of features) {
+    for (const [path, loader] of Object.entries(feature)) {
+      if (!routes.has(path)) throw new Error(`No such route: ${path}`)
+      if (loaders.has(path)) throw new Error(`Two pages for the route ${path}`)
+      loaders.set(path, loader)
+    }
+  }
+}
+
+/** Adds a page that is no part of the app: one for those who build it. */
+export function registerDevPage(path: string, loader: PageLoader) {
+  const known = routes as Map<string, Route>
+  known.set(path, { path, isQuit: false, isTabBar: false, isNative: false })
+  loaders.set(path, loader)
+}
+
+export const pageLoader = (route: string) => loaders.get(route)
+export const builtPages = () => [...loaders.keys()]
+
+/** True for a route path of the table, whether or not its page is built. */
+export const isRoute = (target: string) => routes.has(target.replace(/^\//, '').split('?')[0]!)
+
+function decode(text: string) {
+  try {
+    return decodeURIComponent(text.replace(/\+/g, ' '))
+  } catch {
+    return text
+  }
+}
+
+export function parseQuery(text: string): Query {
+  const query: Query = {}
+  for (const pair of text.split('&')) {
+    if (!pair) continue
+    const at = pair.indexOf('=')
+    if (at < 0) query[decode(pair)] = ''
+    else query[decode(pair.slice(0, at))] = decode(pair.slice(at + 1))
+  }
+  return query
+}
+
+export function queryText(query: QueryInput) {
+  return Object.entries(query)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
+    .join('&')
+}
+
+/** The address of a page: `/route?key=value`, every value encoded. */
+export function addressOf(route: string, query: QueryInput = {}) {
+  const text = queryText(query)
+  return `/${route.replace(/^\//, '')}${text && `?${text}`}`
+}
+
+/** Reads a navigation target, absolute or relative to the page it was opened from. */
+export function parseTarget(target: string, from = ''): Address {
+  const at = target.indexOf('?')
+  const path = at < 0 ? target : target.slice(0, at)
+  const segments = path.startsWith('.') ? from.split('/').slice(0, -1) : []
+  for (const segment of path.split('/')) {
+    if (segment === '..') segments.pop()
+    else if (segment && segment !== '.') segments.push(segment)
+  }
+  return { route: segments.join('/'), query: at < 0 ? {} : parseQuery(target.slice(at + 1)) }
+}
+
+/** Fetches the packages that are wanted soon after this page, one page at a time while nothing else happens. */
+export function preloadAfter(route: string) {
+  const roots = preloadRule[route]
+  if (!roots) return
+  const waiting = [...loaders].filter(([path]) => roots.includes(path.split('/')[0]!))
+  const next = () => {
+    const page = waiting.shift()
+    if (page)
+      void page[1]().then(
+        () => whenIdle(next),
+        () => undefined,
+      )
+  }
+  whenIdle(next)
+}
+
+function whenIdle(work: () => void) {
+  if ('requestIdleCallback' in window) requestIdleCallback(work)
+  else setTimeout(work, 200)
+}

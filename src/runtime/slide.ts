@@ -1,0 +1,32 @@
+import { lastChange, pageStack } from './pageStack'
+
+export type Movement = 'enter' | 'cover' | 'uncover' | 'leave'
+
+const movements: Record<Movement, [from: string, to: string]> = {
+  enter: ['translateX(100%)', 'none'],
+  cover: ['none', 'translateX(-25%)'],
+  uncover: ['translateX(-25%)', 'none'],
+  leave: ['none', 'translateX(100%)'],
+}
+
+const calm = matchMedia('(prefers-reduced-motion: reduce)')
+
+/** Moves a page's frame in or out. Only transforms move, so the browser draws each page once. */
+export async function slide(frame: HTMLElement, movement: Movement) {
+  const moves = lastChange() !== 'swap' && (pageStack.length > 1 || movement !== 'enter')
+  if (calm.matches || !moves) return
+  const [from, to] = movements[movement]
+  const start = frame.style.transform || from
+  frame.style.transform = ''
+  const animation = frame.animate([{ transform: start }, { transform: to }], {
+    duration: 300,
+    easing: 'cubic-bezier(0.25, 0.8, 0.3, 1)',
+    fill: 'forwards',
+  })
+  try {
+    await animation.finished
+  } catch {
+    // Another movement took its place.
+  }
+  if (movement === 'enter' || movement === 'uncover') animation.cancel()
+}

@@ -1,0 +1,70 @@
+import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
+import type { Page } from './pageStack'
+
+const threshold = 56
+
+/** Pulling the page down from its top runs the page's refresh handlers. */
+export function usePullDown(page: Page, scroller: Ref<HTMLElement | null>) {
+  const height = ref(0)
+  const armed = ref(false)
+  let startY = 0
+  let pulling = false
+
+  function onStart(event: TouchEvent) {
+    pulling =
+      page.pullDown && !page.refreshing && scroller.value!.scrollTop <= 0 && event.touches.length === 1
+    startY = event.touches[0]!.clientY
+  }
+
+  function onMove(event: TouchEvent) {
+    if (!pulling) return
+    const distance = event.touches[0]!.clientY - startY
+    if (distance <= 0 || scroller.value!.scrollTop > 0) {
+      height.value = 0
+      if (distance < -8) pulling = false
+      return
+    }
+    if (event.cancelable) event.preventDefault()
+    height.value = Math.min(120, distance * 0.45)
+    armed.value = height.value >= threshold
+  }
+
+  async function onEnd() {
+    if (!pulling) return
+    pulling = false
+    if (!armed.value) {
+      height.value = 0
+      return
+    }
+    armed.value = false
+    height.value = threshold
+    page.refreshing = true
+    const works = [...(page.handlers.get('pullDownRefresh') ?? [])] as (() => unknown)[]
+    await Promise.allSettled(works.map((work) => work()))
+    page.refreshing = false
+  }
+
+  watch(
+    () => page.refreshing,
+    (refreshing) => {
+      if (!refreshing) height.value = 0
+    },
+  )
+
+  const events = [
+    ['touchstart', onStart],
+    ['touchmove', onMove],
+    ['touchend', onEnd],
+    ['touchcancel', onEnd],
+  ] as const
+  let element: HTMLElement | null = null
+  onMounted(() => {
+    element = scroller.value
+    for (const [name, work] of events)
+      element?.addEventListener(name, work, { passive: name !== 'touchmove' })
+  })
+  onBeforeUnmount(() => {
+    for (const [name, work] of events) element?.removeEventListener(name, work)
+  })
+  return { height, armed }
+}

@@ -1,0 +1,65 @@
+import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+import { backPage, holdsBack, pageStack, topPage, type Page } from './pageStack'
+
+const edge = 24
+
+/** The swipe from the left edge that drags the page away, unless its route or the page itself holds it. */
+export function useSwipeBack(page: Page, frame: Ref<HTMLElement | null>) {
+  if (page.settings.popGesture === 'none') return
+  let startX = 0
+  let startY = 0
+  let state: 'idle' | 'maybe' | 'drag' = 'idle'
+
+  const offset = (event: TouchEvent) => event.changedTouches[0]!.clientX - startX
+
+  function onStart(event: TouchEvent) {
+    const touch = event.touches[0]!
+    const left = frame.value!.getBoundingClientRect().left
+    const possible = event.touches.length === 1 && touch.clientX - left < edge && pageStack.length > 1
+    state = possible && topPage() === page ? 'maybe' : 'idle'
+    startX = touch.clientX
+    startY = touch.clientY
+  }
+
+  function onMove(event: TouchEvent) {
+    if (state === 'idle') return
+    const dx = offset(event)
+    if (state === 'maybe') {
+      const dy = Math.abs(event.changedTouches[0]!.clientY - startY)
+      if (dy > 12 || dx < -4) state = 'idle'
+      else if (dx > 12) state = 'drag'
+    }
+    if (state !== 'drag') return
+    if (event.cancelable) event.preventDefault()
+    frame.value!.style.transform = `translateX(${Math.max(0, dx)}px)`
+  }
+
+  function onEnd(event: TouchEvent) {
+    if (state !== 'drag') return
+    state = 'idle'
+    const element = frame.value!
+    const far = event.type === 'touchend' && offset(event) > element.clientWidth * 0.3
+    if (far && !holdsBack('gesture')) void backPage()
+    else {
+      const from = element.style.transform
+      element.style.transform = ''
+      element.animate([{ transform: from }, { transform: 'none' }], { duration: 180, easing: 'ease-out' })
+    }
+  }
+
+  const events = [
+    ['touchstart', onStart],
+    ['touchmove', onMove],
+    ['touchend', onEnd],
+    ['touchcancel', onEnd],
+  ] as const
+  let element: HTMLElement | null = null
+  onMounted(() => {
+    element = frame.value
+    for (const [name, work] of events)
+      element?.addEventListener(name, work, { passive: name !== 'touchmove' })
+  })
+  onBeforeUnmount(() => {
+    for (const [name, work] of events) element?.removeEventListener(name, work)
+  })
+}

@@ -1,0 +1,134 @@
+import { imageAddress, type ImageValue } from '@/foundation/images'
+import { fixed, formatFixed, onefixed, type Amount } from '@/foundation/money'
+
+/** An item that a personal study offers for sale. */
+export interface StudyListing {
+  id: string
+  bookstoreId: string
+  sellerUserId: string
+  /** 1 a single book, 2 a bundle of books, 3 of toys, 4 other goods */
+  listingType: 1 | 2 | 3 | 4
+  bookCategoryId: string | null
+  title: string
+  author: string
+  publisher: string
+  /** 1 to 4, as `conditionNames` */
+  conditionLevel: number
+  description: string
+  originalPrice: number | null
+  salePrice: number
+  stock: number
+  /** 1 by courier, 2 collected by the buyer, 3 either */
+  deliveryType: 1 | 2 | 3
+  /** 1 free, 2 paid on delivery, 3 `fixedFreight`, 4 not sent */
+  freightType: 1 | 2 | 3 | 4
+  fixedFreight: number | null
+  /** The ids of its photos as JSON text; the first is the cover. */
+  productImages: string
+  /** 1 on sale, 3 sold, 4 withdrawn by the seller, 5 by the platform */
+  listingStatus: 1 | 3 | 4 | 5
+  createTime: string
+  /** Only in answers to a request that carries a position. */
+  distanceKm?: number
+}
+
+/** By `conditionLevel` - 1. Copies in pavilions have grades and names of their own. */
+export const conditionNames = ['极新', '较新', '略旧', '过旧']
+
+export const conditionName = (level: unknown) => conditionNames[Number(level) - 1] ?? ''
+
+type Delivery = { deliveryType?: unknown; freightType?: unknown; fixedFreight?: Amount }
+
+const yuan = (amount: Amount) => fixed(Number(amount) || 0)
+
+export function personalStudyDelivery({ deliveryType, freightType, fixedFreight }: Delivery) {
+  if (Number(deliveryType) === 2) return '仅自提'
+  const freights: Record<string, string> = { 1: '快递包邮', 2: '运费到付', 3: `快递 ¥${yuan(fixedFreight)}` }
+  const freight = freights[String(freightType)] ?? '支持快递'
+  return Number(deliveryType) === 3 ? `${freight} · 支持自提` : freight
+}
+
+/** A listing as it comes in the home feed. */
+export interface StudyFeedItem {
+  id: string
+  type: number | string
+  imageId?: ImageValue
+  productName?: string
+  extendFields?: StudyFeedFields
+}
+
+export interface StudyFeedFields extends Delivery {
+  salePrice?: Amount
+  originalPrice?: Amount
+  conditionLevel?: unknown
+  bookstoreName?: string
+  bookstoreAvatar?: string
+  /** Its place in the order of the feed. */
+  cursorTime?: number
+}
+
+export function mapPersonalStudyFeed<T extends StudyFeedItem>(item: T) {
+  const fields: StudyFeedFields = item.extendFields ?? {}
+  return {
+    id: item.id,
+    type: item.type,
+    extendFields: item.extendFields,
+    imgUrl: imageAddress(item.imageId),
+    title: item.productName || '闲置商品',
+    salePrice: yuan(fields.salePrice),
+    originalPrice: yuan(fields.originalPrice),
+    condition: conditionName(fields.conditionLevel),
+    delivery: personalStudyDelivery(fields),
+    bookstoreName: fields.bookstoreName || '个人书房',
+    bookstoreAvatar: imageAddress(fields.bookstoreAvatar),
+  }
+}
+
+export interface StudyCursor {
+  time: number
+  id: string
+}
+
+/** The place of the oldest listing seen so far. */
+export function personalStudyCursor(items: readonly StudyFeedItem[], previous?: StudyCursor) {
+  let oldest = previous
+  for (const { id, type, extendFields } of items) {
+    const time = Number(extendFields?.cursorTime)
+    if (String(type) !== '11' || !id || !Number.isFinite(time) || time <= 0) continue
+    const own = { time, id: String(id) }
+    if (!oldest || time < oldest.time || (time === oldest.time && own.id < oldest.id)) oldest = own
+  }
+  return oldest
+}
+
+/** A listing as the market's card shows it. */
+export interface MarketProduct {
+  id: string
+  title: string
+  price: string
+  originalPrice: string
+  cover: string
+  condition: string
+  delivery: string
+  listingType: number
+  distance: string
+}
+
+export const mapMarketListing = (listing: Partial<StudyListing>): MarketProduct => ({
+  id: listing.id ?? '',
+  title: listing.title || '闲置商品',
+  price: yuan(listing.salePrice),
+  originalPrice: yuan(listing.originalPrice),
+  cover: imageAddress(listing.productImages),
+  condition: conditionName(listing.conditionLevel) || '商品情况未填写',
+  delivery: personalStudyDelivery(listing),
+  listingType: Number(listing.listingType),
+  distance: distanceText(listing.distanceKm),
+})
+
+function distanceText(distanceKm: Amount) {
+  const distance = parseFloat(String(distanceKm))
+  if (!(distance >= 0)) return '距离未知'
+  if (distance < 0.01) return '距您<10m'
+  return distance < 1 ? `距您${formatFixed(distance * 1000)}m` : `距您${onefixed(distance)}km`
+}

@@ -1,0 +1,40 @@
+import { time } from '@/foundation/dates'
+import { calculateRent, fixed, mul } from '@/foundation/money'
+import type { FinenessDiscount } from '@/foundation/store'
+import { momentOf } from '../groupActivity'
+import type { WaterfallFields } from './homeWaterfall'
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** "03/05", "周二" and "14:30". */
+export function activityTimes({ activityTime }: WaterfallFields) {
+  const day = new Date(momentOf(activityTime)).getDay()
+  if (!activityTime || Number.isNaN(day)) return []
+  return [time(activityTime, 'qu').slice(5), `周${'日一二三四五六'[day]}`, time(activityTime, 'shifen')]
+}
+
+/** The price of one loan for a member whose factor is given. */
+export const rentText = ({ rent, discount, defaultDiscount }: WaterfallFields, memberFactor: number) =>
+  calculateRent(rent, Number(discount) ? discount : defaultDiscount, memberFactor)
+
+/** The price of the cheapest used copy in stock; empty without the table of discounts. */
+export function usedPrice(fields: WaterfallFields, discounts: readonly FinenessDiscount[]) {
+  const left = (stock = 0, frozen = 0) => stock - frozen > 0
+  let grade = 3
+  if (left(fields.qualifiedStock, fields.qualifiedFrozen)) grade = 2
+  else if (left(fields.relativelyNewStock, fields.relativelyNewFrozen)) grade = 1
+  else if (left(fields.extremelyNewStock, fields.extremelyNewFrozen)) grade = 0
+  const discount = discounts[grade]
+  return discount ? fixed(mul(fields.secondPrice, discount.disCount)) : ''
+}
+
+export function goodsPrice({ cashPrice, pointsRequired, isPointsExchange }: WaterfallFields) {
+  const points = Number(isPointsExchange) === 1 ? `（${pointsRequired}积分）` : ''
+  return fixed(cashPrice ?? 0) + points
+}
+
+/** "02:05" */
+export function playingTime({ audioDuration }: WaterfallFields) {
+  const seconds = Math.max(0, Math.trunc(Number(audioDuration) || 0))
+  return `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`
+}

@@ -1,0 +1,83 @@
+import type { FeedCard } from './feedCard'
+import type { FeedType } from './homeWaterfall'
+
+/** Sizes of the cards as a page gives them, in rpx texts. */
+export interface CardStyle {
+  width: string
+  /** The picture's height where a book stands in it, and where a photo fills it. */
+  bookHeight: string
+  activityHeight: string
+}
+
+export const wideCards: CardStyle = { width: '343rpx', bookHeight: '338rpx', activityHeight: '446rpx' }
+/** Beside a menu. */
+export const narrowCards: CardStyle = { width: '253rpx', bookHeight: '333rpx', activityHeight: '333rpx' }
+
+export const gap = 16
+export const textSize = 27
+export const lineHeight = 40
+
+/** Beside the title's lines a card's text has its padding and what each type tells besides, all in rpx. */
+const padding = 34
+const details: Record<FeedType, number> = {
+  1: 42,
+  2: 80,
+  3: 54,
+  4: 134,
+  5: 54,
+  6: 54,
+  7: 54,
+  8: 80,
+  9: 42,
+  10: 48,
+  11: 132,
+}
+
+export const hasBook = (type: FeedType) => [2, 4, 8, 9].includes(type)
+
+export interface PlacedCard {
+  card: FeedCard
+  column: 0 | 1
+  /** From the top of the columns, in rpx. */
+  top: number
+  height: number
+  /** How many lines the title takes. */
+  lines: number
+}
+
+/** How far one column may run ahead before a card leaves its turn: about a card. */
+const uneven = 600
+
+/**
+ * Places cards in two columns by turns. Every height follows from the card itself, so nothing moves when pictures
+ * come, and a further page leaves the earlier cards where they are.
+ */
+export function placeCards(cards: readonly FeedCard[], style: CardStyle) {
+  const [width, bookHeight, activityHeight] = [style.width, style.bookHeight, style.activityHeight].map(parseFloat)
+  const perLine = (width! - 2 * sidePadding(style)) / textSize
+  const ends: [number, number] = [0, 0]
+  const placed = cards.map((card, index): PlacedCard => {
+    const turn = (index % 2) as 0 | 1
+    const other = (1 - turn) as 0 | 1
+    const column = ends[turn] - ends[other] > uneven ? other : turn
+    const lines = card.title && textWidth(card.title) > perLine ? 2 : 1
+    const picture = hasBook(card.type) ? bookHeight! : activityHeight!
+    const height = picture + padding + lines * lineHeight + details[card.type]
+    const top = ends[column]
+    ends[column] += height + gap
+    return { card, column, top, height, lines }
+  })
+  return { placed, height: Math.max(...ends) }
+}
+
+export const sidePadding = ({ width }: CardStyle) => (parseFloat(width) < 300 ? 14 : 20)
+
+const narrow = /[\x20-\x7e]/
+const thin = /[ !'(),.:;Iijl|]/
+
+/** The width of a text in units of its size; what is not sure counts as wide. */
+function textWidth(text: string) {
+  let width = 0
+  for (const sign of text) width += !narrow.test(sign) ? 1 : thin.test(sign) ? 0.35 : /[A-Z@%&mw]/.test(sign) ? 0.8 : 0.6
+  return width
+}

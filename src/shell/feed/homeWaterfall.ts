@@ -1,0 +1,158 @@
+import type { Amount } from '@/foundation/money'
+import type { StudyCursor, StudyFeedFields } from '../cards/studyListing'
+
+/**
+ * What an item of the feed can be: 1 activity, 2 title, 3 reading note, 4 review, 5 picture post, 6 excerpt,
+ * 7 clock-in, 8 today's highlighted title, 9 audiobook, 10 goods of the points mall, 11 listing of a personal study
+ */
+export type FeedType = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11
+
+/** An item as the server sends it. */
+export interface WaterfallItem {
+  id: string
+  type: FeedType | `${FeedType}`
+  imageId?: string
+  categoryName?: string
+  author?: string
+  productName?: string
+  extendFields?: WaterfallFields
+}
+
+/** The fields of its own that an item has, by its type. */
+export interface WaterfallFields extends StudyFeedFields {
+  /** Its place in the server's order; listings have `cursorTime` instead. */
+  lastActiveTime?: string | number
+  activeSortUid?: string
+
+  activityName?: string
+  coverImageId?: string
+  promotionImage?: string
+  /** "operate": a campaign, which leads to its `url`. */
+  activitySource?: string
+  url?: string
+  operationActivityId?: string
+  activityTime?: string
+  /** 3 needs no registration */
+  registrationForm?: number | string
+  /** 1 free, 2 paid */
+  registrationFeeType?: number | string
+
+  categoryName?: string
+  author?: string
+  smallImgId?: string
+  frontImgId?: string
+  rent?: Amount
+  discount?: Amount
+  defaultDiscount?: Amount
+  secondPrice?: Amount
+  qualifiedStock?: number
+  qualifiedFrozen?: number
+  relativelyNewStock?: number
+  relativelyNewFrozen?: number
+  extremelyNewStock?: number
+  extremelyNewFrozen?: number
+
+  imageId?: string
+  comment?: string
+  userImage?: string
+  userName?: string
+  bookName?: string
+  /** Minutes. */
+  readTime?: number | string
+  /** 2 to 10 in steps of 2 */
+  rating?: number | string
+
+  recordImage?: string
+  audioId?: string
+  /** Seconds. */
+  audioDuration?: number | string
+
+  cashPrice?: Amount
+  pointsRequired?: Amount
+  /** 1 paid with money and points */
+  isPointsExchange?: number | string
+}
+
+/** What a tab asks for: one kind, several, or without either all of them. */
+export interface FeedFilter {
+  homeWaterfallType?: `${FeedType}`
+  homeWaterfallTypeArr?: string
+}
+
+/** The kinds that are continued from a place of their own, in the order of the request. */
+const kinds = {
+  1: 'Activity',
+  2: 'CateGory',
+  3: 'Note',
+  4: 'Review',
+  7: 'Punch',
+  6: 'Snippet',
+  9: 'Recording',
+  10: 'Product',
+} as const
+type Kind = keyof typeof kinds
+const order: readonly Kind[] = [1, 2, 3, 4, 7, 6, 9, 10]
+
+interface Place {
+  time: string
+  id: string
+}
+
+/** How far a tab has come: the items received, and the last one of each kind. */
+export interface FeedProgress {
+  preTotal: number
+  places: Record<Kind, Place>
+}
+
+export const startOfFeed = (): FeedProgress => ({
+  preTotal: 0,
+  places: Object.fromEntries(order.map((kind) => [kind, { time: '', id: '' }])) as FeedProgress['places'],
+})
+
+/** Takes the progress on over a page that has come. */
+export function advance({ preTotal, places }: FeedProgress, items: WaterfallItem[], filter: FeedFilter) {
+  const next: FeedProgress = { preTotal: preTotal + items.length, places: { ...places } }
+  for (const { type, extendFields } of items) {
+    const place = next.places[Number(type) as Kind]
+    const { lastActiveTime, activeSortUid, activitySource } = extendFields ?? {}
+    const isCampaign = activitySource === 'operate'
+    // Campaigns stand outside the order of the activities.
+    if (!place || (isCampaign && filter.homeWaterfallType === '1')) continue
+    next.places[Number(type) as Kind] = {
+      time: (!isCampaign && dateConversion(lastActiveTime)) || place.time,
+      id: activeSortUid || place.id,
+    }
+  }
+  return next
+}
+
+/** The fields that ask for a page; listings have a place of their own. */
+export function homeWaterfallFields(
+  pageNum: number,
+  filter: FeedFilter,
+  { preTotal, places }: FeedProgress,
+  listing?: StudyCursor,
+) {
+  const { homeWaterfallType = '', homeWaterfallTypeArr } = filter
+  const fields: Record<string, string | number | undefined> = { pageNum, homeWaterfallType }
+  for (const kind of order) {
+    // The server reads the place of these two tabs where that of the titles stands.
+    const asked = kind === 2 && /^(9|10)$/.test(homeWaterfallType) ? (Number(homeWaterfallType) as Kind) : kind
+    fields[`lastQuery${kinds[kind]}LastActiveTime`] = places[asked].time
+    fields[`lastQuery${kinds[kind]}ActiveSortUid`] = places[asked].id
+  }
+  fields.lastQueryPersonalListingTime = listing?.time ?? ''
+  fields.lastQueryPersonalListingId = listing?.id ?? ''
+  return { ...fields, homeWaterfallTypeArr, preTotal }
+}
+
+/** A moment as the server takes it back: local time without leading zeros, but with one before few milliseconds. */
+export function dateConversion(moment?: string | number | null) {
+  if (!moment) return ''
+  const date = new Date(typeof moment === 'string' ? moment.replace(' ', 'T') : moment)
+  if (Number.isNaN(date.getTime())) return ''
+  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')
+  const clock = [date.getHours(), date.getMinutes(), date.getSeconds()].join(':')
+  const milliseconds = date.getMilliseconds()
+  return `${day} ${clock}.${milliseconds < 100 ? '0' : ''}${milliseconds}`
+}

@@ -1,0 +1,39 @@
+import { getData, success } from '@/foundation/request'
+import { usePagedList } from '@/foundation/usePagedList'
+import { personalStudyCursor, type StudyCursor } from '../cards/studyListing'
+import { cardKey, toFeedCard, type FeedCard } from './feedCard'
+import { advance, homeWaterfallFields, startOfFeed, type FeedFilter, type WaterfallItem } from './homeWaterfall'
+
+/**
+ * The mixed feed of the server as a paged list. After a change of what `filter` gives, `reload({ clear: true })`
+ * starts again. `scope` narrows it to a pavilion (`warehouseCode`) or an organisation (`organizeId`, `groupCount`).
+ */
+export function useFeed<Filter extends FeedFilter>(filter: () => Filter, scope: () => object = () => ({})) {
+  let progress = startOfFeed()
+  /** Listings go on where the filter has left off, until the feed starts anew. */
+  const personalListingCursors = new Map<Filter, StudyCursor>()
+
+  async function getWaterFullData(pageNum: number) {
+    if (pageNum === 1) progress = startOfFeed()
+    const asked = progress
+    const own = filter()
+    const listing = personalListingCursors.get(own)
+    const fields = { ...homeWaterfallFields(pageNum, own, asked, listing), ...scope() }
+    const reply = await getData<{ waterfallItems?: WaterfallItem[] } | null>('/client/homeWaterfall/query', fields)
+    // An answer from before a restart moves nothing.
+    if (!success(reply) || asked !== progress) return undefined
+    const items = reply.data?.waterfallItems ?? []
+    progress = advance(asked, items, own)
+    const cursor = personalStudyCursor(items, listing)
+    if (cursor) personalListingCursors.set(own, cursor)
+
+    const cards = items.map(toFeedCard)
+    const shown = new Set(pageNum === 1 ? [] : list.rows.value.map(cardKey))
+    // The last cards can come again and again, for the server reads back their time not quite as it was.
+    const hasNextPage = cards.some((card) => !shown.has(cardKey(card)))
+    return { ...reply, data: { list: cards, hasNextPage } }
+  }
+
+  const list = usePagedList<FeedCard>(getWaterFullData, { key: cardKey })
+  return { ...list, forgetListings: () => personalListingCursors.clear() }
+}

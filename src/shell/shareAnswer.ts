@@ -1,0 +1,56 @@
+import { addressOf, type ShareContent } from '@/runtime/pages'
+
+/** What asked for the share: a button with what it knows of its content, or else the page's own menu. */
+export interface ShareRequest {
+  from?: 'button' | 'menu'
+  data?: { id?: string; from?: string; points?: string | number; special?: unknown }
+}
+
+export interface SharePlace {
+  /** The shown tab. */
+  state: number
+  shareBookNo: string
+  imgUrl: string
+  /** The picture of the card that is open on the me tab. */
+  poster?: string
+}
+
+/** Contents that are shared as themselves: their page and its name for the id. */
+const details: Record<string, [route: string, id: string]> = {
+  tushuShare: ['pageshome/pages/bookReviewDetail', 'chuanbenid'],
+  note: ['pageshome/pages/noteDetail', 'chuanid'],
+  knowledge: ['pagesknowledge/pages/other/knowledgeDetail', 'chuanid'],
+  shuDanShare: ['pagesmy/pages/other/shuDanDetail', 'id'],
+  picture: ['pagesknowledge/pages/other/pictureDetail', 'id'],
+  shuzhai: ['pagesknowledge/pages/other/shuzhaiDetail', 'id'],
+}
+
+/** What the shell gives to a chat; nothing where the app's usual share applies. Every path names who invited. */
+export function shareAnswer(
+  { from: origin, data = {} }: ShareRequest,
+  { state, shareBookNo, imgUrl, poster }: SharePlace,
+): ShareContent | undefined {
+  const { id = '', from = '', points, special } = data
+  const inviter = { inviterShareBookNo: shareBookNo }
+  const home = { title: 'Pagora', path: addressOf('pages/index/index', inviter) }
+
+  if (id === 'points') {
+    const title = `我刚刚获得了${points}积分，连续打卡福利更多，快来一起领好礼吧！`
+    return { ...home, title, imageUrl: `${imgUrl}/myImg/share_06.png` }
+  }
+  if (state === 4 && poster) return { ...home, imageUrl: poster }
+  if ((state === 0 || state === 2) && origin === 'button') {
+    if (from === 'picture' && special) return home
+    const [route, key] = details[from] ?? []
+    if (!route || !key) return undefined
+    return { title: 'Pagora', path: addressOf(route, { from: 'share', [key]: id, ...inviter }) }
+  }
+  if (state === 0 && from === 'freeCenter') {
+    return {
+      title: '书香相邀，快帮我点赞，福利来袭！',
+      path: addressOf('pages/index/index', { ...inviter, freeid: id }),
+      imageUrl: `${imgUrl}/share/freeshare.png`,
+    }
+  }
+  return home
+}

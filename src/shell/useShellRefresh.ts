@@ -1,0 +1,69 @@
+import { getStorage, removeStorage } from '@/phone/storage'
+import { onPullDownRefresh, onReachBottom } from '@/runtime/pages'
+import type { useShellHomeData } from './useShellHomeData'
+import type { useTabs } from './useTabs'
+
+/** What the shell needs of the feed on the home tab. */
+export interface HomeFeed {
+  /** Starts again on "全部". */
+  restart(): unknown
+  loadMore(): unknown
+  switchTab(key: string): unknown
+}
+
+type Tabs = ReturnType<typeof useTabs>
+type Data = ReturnType<typeof useShellHomeData>
+
+/** Keeps the shown tab up to date: when it is chosen, when the shell comes back, when the user pulls or scrolls. */
+export function useShellRefresh(
+  { state, contents, home, initShown }: Tabs,
+  { homeData, getHomeData, getNewShareData }: Data,
+  feed: () => HomeFeed | null | undefined,
+) {
+  /** After the home data has been loaded once, the home tab renews its own blocks only. */
+  const refreshHome = () => getHomeData(homeData.recommend.length ? 5 : 0)
+
+  function refreshChosen() {
+    if (state.value === 0) return refreshHome()
+    if (state.value === 1) getHomeData(0)
+    initShown()
+  }
+
+  /** The shell has come into sight. `preferential` asks for the newest shared titles in any case. */
+  function refreshShown(preferential: boolean) {
+    if (state.value === 0) {
+      if (takeFlag('refreshWaterfall')) feed()?.restart()
+      if (takeFlag('homeRefresh')) getHomeData(0)
+      else refreshHome()
+      return
+    }
+    initShown()
+    const hasShares = homeData.newShare.some((column) => column.length)
+    if (state.value === 1 && (preferential || !hasShares)) void getNewShareData(true)
+  }
+
+  onPullDownRefresh(() => {
+    if (state.value === 0) {
+      getHomeData(0)
+      home()?.createbegin()
+      feed()?.restart()
+      removeStorage('homeRefresh')
+    } else if (state.value !== 2) initShown()
+    return new Promise((resolve) => setTimeout(resolve, 1000))
+  })
+
+  onReachBottom(() => {
+    if (state.value === 0) feed()?.loadMore()
+    if (state.value === 1 && (contents.bookCityIndex?.pageNum ?? 0) > 1) contents.bookCityIndex?.billboard()
+    if (state.value === 2) contents.mallList?.loadMore()
+  })
+
+  return { refreshChosen, refreshShown }
+}
+
+/** Other pages leave these for the shell; each is followed once. */
+function takeFlag(key: string) {
+  const set = Number(getStorage(key)) === 1
+  if (set) removeStorage(key)
+  return set
+}

@@ -1,0 +1,33 @@
+import { nextTick, provide, ref, shallowReactive, watch } from 'vue'
+import { usePage } from '@/runtime/pages'
+import { arrivedParts, tabs, type ShellParts } from './tabContents'
+
+/** The five tabs: which one shows, what it holds, and where it was scrolled to. */
+export function useTabs() {
+  const page = usePage()
+  const state = ref(-1)
+  const contents = shallowReactive<Partial<ShellParts>>({})
+  provide(arrivedParts, contents)
+  const places = new Map<number, number>()
+
+  async function showTab(tab: number) {
+    if (page.scroller) places.set(state.value, page.scroller.scrollTop)
+    state.value = tab
+    await nextTick()
+    if (page.scroller) page.scroller.scrollTop = places.get(tab) ?? 0
+  }
+
+  // A content that has not arrived yet is brought up to date when it does.
+  let waiting = false
+  function initShown() {
+    const content = contents[tabs[state.value]?.part ?? 'homeIndex']
+    waiting = !content
+    if (content && 'init' in content) void content.init()
+  }
+  watch(contents, () => waiting && initShown())
+
+  /** The home tab's content while it is in sight. */
+  const home = () => (state.value === 0 ? contents.homeIndex : undefined)
+
+  return { state, contents, home, showTab, initShown }
+}

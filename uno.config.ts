@@ -1,0 +1,58 @@
+import presetIcons from '@unocss/preset-icons'
+import { defineConfig, presetWind3, transformerDirectives } from 'unocss'
+import { colors, rpx } from './src/theme/tokens.ts'
+
+export default defineConfig({
+  content: {
+    pipeline: { include: [/\.(vue|ts)($|\?)/], exclude: [/node_modules/, /\/(server|e2e|scripts)\//] },
+  },
+  presets: [
+    presetWind3({ preflight: false }),
+    presetIcons({ extraProperties: { display: 'inline-block', 'vertical-align': '-0.125em' } }),
+  ],
+  transformers: [transformerDirectives()],
+  theme: {
+    colors,
+    fontSize: {
+      xs: ['0.6875rem', '1.45'],
+      sm: ['0.75rem', '1.5'],
+      base: ['0.875rem', '1.55'],
+      lg: ['1rem', '1.45'],
+      xl: ['1.125rem', '1.4'],
+      '2xl': ['1.375rem', '1.35'],
+      '3xl': ['1.75rem', '1.2'],
+      '4xl': ['2.25rem', '1.2'],
+    },
+    boxShadow: {
+      card: '0 0.125rem 0.75rem rgb(23 29 37 / 0.05)',
+      float: '0 0.25rem 1.25rem rgb(23 29 37 / 0.12)',
+      cover: '0 0.125rem 0.5rem rgb(23 29 37 / 0.18)',
+    },
+  },
+  shortcuts: [
+    {
+      card: 'bg-white rounded-xl p-3',
+      row: 'flex items-center',
+      'row-between': 'flex items-center justify-between',
+      tap: 'cursor-pointer select-none active:opacity-70',
+      'safe-bottom': 'pb-[env(safe-area-inset-bottom)]',
+      'bottom-bar':
+        'fixed inset-x-0 bottom-0 z-20 bg-white border-t border-line px-3 pt-2 pb-[max(0.5rem,env(safe-area-inset-bottom))]',
+      section: 'text-lg font-semibold text-ink',
+      hint: 'text-sm text-faint',
+      fill: 'absolute inset-0',
+    },
+    [/^badge-(brand|success|price|danger|gold|teal)$/, ([, c]) => `badge text-${c} bg-${c}-tint`],
+    ['badge', 'inline-flex items-center rounded-full px-2 py-0.5 text-sm whitespace-nowrap'],
+    ['badge-soft', 'badge text-soft bg-mute'],
+  ],
+  // One rem of the scale is 32 rpx, so a step (p-1) is 8 rpx and p-3 is 24 rpx at any width of the column.
+  postprocess: (util) => {
+    for (const entry of util.entries) {
+      if (typeof entry[1] !== 'string') continue
+      entry[1] = entry[1]
+        .replace(/(-?\d*\.?\d+)rem\b/g, (_, size) => rpx(Number(size) * 32))
+        .replace(/(-?\d*\.?\d+)rpx\b/g, (_, size) => rpx(Number(size)))
+    }
+  },
+})
