@@ -7,7 +7,7 @@ export default defineConfig({
     pipeline: { include: [/\.(vue|ts)($|\?)/], exclude: [/node_modules/, /\/(server|e2e|scripts)\//] },
   },
   presets: [
-    presetWind3({ preflight: false }),
+    presetWind3({ preflight: 'on-demand' }),
     presetIcons({ extraProperties: { display: 'inline-block', 'vertical-align': '-0.125em' } }),
   ],
   transformers: [transformerDirectives()],

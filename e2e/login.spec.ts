@@ -37,6 +37,7 @@ test('a visitor logs in by phone, reaches the wanted page and stays logged in', 
   await app.isAt(agreements)
   expect(app.page.url()).toContain('from=login')
 
+  await app.settle()
   const answer = totals(app)
   await app.page.reload()
   expect(await (await answer).json()).toMatchObject({ resultCode: '000000' })
@@ -54,25 +55,23 @@ test('a visitor logs in by WeChat and returns to where the login was asked for',
   await app.isAt(agreements)
 })
 
-test('who comes with Apple binds a phone once', async ({ app, another, server }) => {
-  const start = { storage: { deskPlatform: 'ios', agreement: 1 } }
-  async function signIn(phone: Phone) {
-    await phone.open(shell, start)
-    await goTo(phone, 'pages/index/login')
-    await phone.tap('已阅读并同意')
-    await phone.tap('Apple登录')
-    await phone.tap('南山')
+test('Apple vouches for a user; a new one binds a phone', async ({ app, server }) => {
+  async function signIn(person: string) {
+    await app.open(shell, { storage: { deskPlatform: 'ios', agreement: 1 } })
+    await goTo(app, 'pages/index/login')
+    await app.tap('已阅读并同意')
+    await app.tap('Apple登录')
+    await app.tap(person)
   }
-  await signIn(app)
+  await signIn('新书友')
   await app.isAt('pageshome/pages/other/bindPhone')
   expect(app.page.url()).not.toMatch(/token/i)
   await enterCode(app, server, '13900000010')
   await app.tap('登录')
   await app.isAt(shell)
 
-  const second = await another()
-  await signIn(second)
-  await second.isAt(shell)
+  await signIn('林间')
+  await app.isAt(shell)
 })
 
 test('who leaves without a login starts again at the shell, or stays where scene 0 says so', async ({

@@ -75,6 +75,9 @@ function isDrawing() {
   return document.fonts.status === 'loading' || [...document.images].some((it) => !it.complete && isNear(it))
 }
 
+const nameOf = (request: Request) =>
+  `${request.method()} ${request.url().replace(/^http:\/\/127\.0\.0\.1:\d+/, '')}`
+
 /** Notes the page's running requests for `settle`, and hands every fault to the given function. */
 export function watch(page: Page, report: (fault: string) => void) {
   const running = new Set<Request>()
@@ -84,11 +87,10 @@ export function watch(page: Page, report: (fault: string) => void) {
   page.on('requestfailed', (request) => {
     running.delete(request)
     const reason = request.failure()?.errorText ?? ''
-    if (!reason.includes('ERR_ABORTED')) report(`${request.method()} ${request.url()} failed: ${reason}`)
+    if (!reason.includes('ERR_ABORTED')) report(`${nameOf(request)} failed: ${reason}`)
   })
   page.on('response', (response) => {
-    if (response.status() >= 400)
-      report(`${response.request().method()} ${response.url()} answered ${response.status()}`)
+    if (response.status() >= 400) report(`${nameOf(response.request())} answered ${response.status()}`)
   })
   page.on('pageerror', (error) => report(`Page error: ${error.stack ?? error.message}`))
   page.on('console', (message) => {

@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
@@ -32,4 +33,34 @@ export async function findChromium() {
   const { chromium } = await import('@playwright/test')
   const own = chromium.executablePath()
   return existsSync(own) ? own : undefined
+}
+
+/** @param {string} command @param {string[]} options */
+const run = (command, ...options) =>
+  spawnSync(command, options, { stdio: ['ignore', 'ignore', 'inherit'], shell: process.platform === 'win32' })
+
+function hasChineseFont() {
+  if (process.platform !== 'linux') return true
+  const { stdout } = spawnSync('fc-list', [':lang=zh', 'family'], { encoding: 'utf8' })
+  return !!stdout?.trim()
+}
+
+/**
+ * Installs Chromium and Chinese letters where they are missing: from the system's packages, else through the
+ * browser tool's own installer.
+ * @returns {Promise<string | undefined>} the browser, if there is one now
+ */
+export async function prepareChromium() {
+  const found = await findChromium()
+  const missing = [...(found ? [] : ['chromium']), ...(hasChineseFont() ? [] : ['fonts-noto-cjk'])]
+  if (!missing.length) return found
+  console.log(`Installing ${missing.join(' and ')} …`)
+  const mayInstall = process.getuid?.() === 0 && run('apt-get', '--version').status === 0
+  if (mayInstall) {
+    run('apt-get', 'update', '-q')
+    run('apt-get', 'install', '-qy', '--no-install-recommends', ...missing)
+  }
+  if (!(await findChromium())) run('npx', 'playwright', 'install', 'chromium')
+  if (!hasChineseFont()) console.log('No Chinese font is installed: pictures will lack their letters.')
+  return findChromium()
 }

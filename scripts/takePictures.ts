@@ -100,8 +100,6 @@ export async function takePictures(
   browser?: Browser,
 ) {
   const pictures: string[] = []
-  const t = Date.now()
-  const l = (x: string) => pictures.push(`${x} ${Date.now() - t}`)
   const faults = new Set<string>()
   const result = (error?: string) => ({ pictures, faults: [...faults], error })
 
@@ -121,7 +119,6 @@ export async function takePictures(
   const app = values.port ? `http://127.0.0.1:${values.port}` : sharedApp
   const server = createLocalServer({ log: false })
   const page = await browser.newPage({ ...phone, viewport })
-  l('page')
   watch(page, (fault) => faults.add(fault))
 
   async function takePicture(path: string) {
@@ -144,13 +141,10 @@ export async function takePictures(
   try {
     const records = values.port ? app : await server.listen()
     if (!values.port) await separate(page, records)
-    l('sep')
     const given = (values.storage ?? []).map(split).map(([key, json]) => [key, valueOf(json)])
     const login = values.as ? await storageOf(records, values.as) : {}
-    l('login')
     await openApp(page, app, address, { ...login, ...Object.fromEntries(given) })
 
-    l('opened')
     for (const token of tokens) {
       const step = token.kind === 'option' && steps[token.name]
       if (!step) continue
@@ -165,7 +159,6 @@ export async function takePictures(
     await takePicture(
       values.out ? resolve(folder, values.out) : join(mkdtempSync(join(tmpdir(), 'pagora-')), 'look.png'),
     )
-    l('shot')
     return result()
   } catch (error) {
     return result((error as Error).message)

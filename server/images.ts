@@ -2,8 +2,10 @@
 import { newId } from './framework/ids'
 import { records, type Db } from './framework/records'
 import { bytes, get, httpStatus, post, refuse, type Answer, type Call } from './framework/routes'
+import { mayFetch } from './knowledge'
 import { avatar } from './pictures/avatars'
 import { backCover, frontCover, spine } from './pictures/covers'
+import { document } from './pictures/document'
 import { melody } from './pictures/melody'
 import { rotated } from './pictures/rotate'
 import { pavilionPhoto, scene } from './pictures/scenes'
@@ -30,11 +32,30 @@ function drawing(db: Db, id: string) {
   return title && covers[kind as keyof typeof covers]?.(title)
 }
 
-function download({ db, fields: { imageId } }: Call): Answer {
+/** audio-1-200: a tune of 200 seconds; document-1: the attachment of a note. */
+function file(db: Db, id: string) {
+  const [kind, , seconds] = id.split('-')
+  if (kind === 'audio') return { type: 'audio/wav', bytes: melody(id, Math.min(Number(seconds) || 180, 900)) }
+  const note = kind === 'document' && db.bookNotes.find(({ fileId }) => fileId === id)
+  if (note)
+    return {
+      type: 'application/pdf',
+      bytes: document([`《${note.categoryName}》`, '', ...note.comment.split(/(?<=。)/)]),
+    }
+}
+
+function download(call: Call): Answer {
+  const { db } = call
+  const { imageId } = call.fields
+  if (!mayFetch(call, imageId)) return httpStatus(403, { status: 403, message: 'not paid' })
   const upload = db.uploads.get(imageId)
   if (upload) return served(upload.bytes, upload.type)
-  const [kind = '', , seconds] = imageId.split('-')
-  if (kind === 'audio') return served(melody(imageId, Math.min(Number(seconds) || 180, 900)), 'audio/wav')
+  const made = file(db, imageId)
+  if (made) {
+    // A player asks for the same file in many pieces.
+    db.uploads.set(imageId, made)
+    return served(made.bytes, made.type)
+  }
   const picture = drawing(db, imageId)
   return picture
     ? served(picture, 'image/svg+xml')

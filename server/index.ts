@@ -2,6 +2,7 @@ import './features'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Duplex } from 'node:stream'
+import { answeredPaths } from './framework/answeredPaths'
 import { makeDb } from './framework/records'
 import { handlerOf, httpStatus, Refusal, refuse, type Answer, type Call } from './framework/routes'
 import { readSent, type Sent } from './framework/sent'
@@ -10,6 +11,7 @@ import { Streams } from './framework/streams'
 import { Tokens } from './framework/token'
 import { userOfToken } from './records/users'
 
+export { answeredPaths } from './framework/answeredPaths'
 export { loginHints, storageAfterLogin } from './login'
 
 export interface Settings {
@@ -20,9 +22,6 @@ export interface Settings {
 }
 
 export type LocalServer = ReturnType<typeof createLocalServer>
-
-/** First words of the paths that this server answers; all others belong to the app's files. */
-export const answeredPaths = /^\/(client|applet|sso|app|desk|ws|clause|policy|homeImg|myImg)\//
 
 const headersForOtherOrigins = {
   'access-control-allow-origin': '*',
@@ -68,28 +67,28 @@ export function createLocalServer({ dist, log = console.log }: Settings = {}) {
 
     async close() {
       streams.close()
+      const closed = http.listening && new Promise((resolve) => http.close(resolve))
       http.closeAllConnections()
-      if (http.listening) await new Promise((resolve) => http.close(resolve))
+      await closed
     },
   }
   return server
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
     const { method = 'GET', url = '/' } = request
-    if (dist && !answeredPaths.test(url)) return serveFiles(dist, request, response)
-    for (const [name, value] of Object.entries(headersForOtherOrigins)) response.setHeader(name, value)
-    if (method === 'OPTIONS') return void response.writeHead(204).end()
-
-    let answer: Answer
     try {
-      answer = await answerOf(method, request)
+      if (dist && !answeredPaths.test(url)) return await serveFiles(dist, request, response)
+      for (const [name, value] of Object.entries(headersForOtherOrigins)) response.setHeader(name, value)
+      if (method === 'OPTIONS') return void response.writeHead(204).end()
+      const answer = await answerOf(method, request)
+      answer(request, response)
     } catch (error) {
-      const line = `${method} ${url}`
-      server.failures.push(line)
-      server.log(`${line}\n${error instanceof Error ? error.stack : error}`)
-      answer = envelope('500', '服务器开小差了，请稍后重试', null, 500)
+      // Whoever has left in the middle of a request needs no answer.
+      if (request.destroyed && !request.complete) return
+      server.failures.push(`${method} ${url}: ${error instanceof Error ? error.message : error}`)
+      server.log(`${method} ${url}\n${error instanceof Error ? error.stack : error}`)
+      if (!response.headersSent) envelope('500', '服务器开小差了，请稍后重试', null, 500)(request, response)
     }
-    answer(request, response)
   }
 
   async function answerOf(method: string, request: IncomingMessage): Promise<Answer> {

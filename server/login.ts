@@ -2,7 +2,6 @@ import { randomInt } from 'node:crypto'
 import type { Db } from './framework/records'
 import { bare, get, post, refuse } from './framework/routes'
 import type { LocalServer } from './index'
-import './campaigns'
 import { newUser, type User } from './records/users'
 
 post('/client/shortMessage/sendShortMessage', ({ server, fields: { mobile } }) => {

@@ -1,8 +1,9 @@
+import type { BookWarehouse } from '@/discovery/bookWarehouse'
 import type { Db } from './framework/records'
 import { records } from './framework/records'
 import { get, paged, post } from './framework/routes'
 import { timeText } from './framework/time'
-import { pavilionOf, type BookWarehouse } from './records/pavilions'
+import { pavilionOf } from './records/pavilions'
 import { kilometres, placeOf } from './records/places'
 import { inRegion } from './records/regions'
 

@@ -1,9 +1,10 @@
 import { createServerModuleRunner, type Plugin } from 'vite'
+import { answeredPaths, socketPaths } from './framework/answeredPaths.ts'
 import type { LocalServer } from './index'
 
 /**
  * The local server inside the app's development server. A change in a file that it uses takes effect with the
- * next request: with records made anew, while log-ins stay.
+ * next request: with records made anew, while log-ins and codes stay.
  */
 export function localServer(): Plugin {
   return {
@@ -29,6 +30,7 @@ export function localServer(): Plugin {
           runner.clearCache()
           const { createLocalServer } = (await runner.import('/server/index.ts')) as typeof import('./index')
           const server = createLocalServer({ log })
+          if (before) server.sentCodes = before.sentCodes
           await before?.close()
           return server
         } catch (error) {
@@ -47,12 +49,14 @@ export function localServer(): Plugin {
       }
 
       vite.middlewares.use((request, response, next) => {
-        if (!/^\/(client|applet|sso|app|desk|clause|policy|homeImg|myImg)\//.test(request.url ?? ''))
-          return next()
-        current().then((server) => server.handle(request, response), next)
+        if (!answeredPaths.test(request.url ?? '')) return next()
+        current()
+          .then((server) => server.handle(request, response))
+          .catch(next)
       })
       vite.httpServer?.on('upgrade', (request, socket) => {
-        if (request.url?.startsWith('/ws/')) void current().then((server) => server.upgrade(request, socket))
+        if (socketPaths.test(request.url ?? ''))
+          void current().then((server) => server.upgrade(request, socket))
       })
     },
   }

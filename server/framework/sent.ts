@@ -62,7 +62,7 @@ async function readBytes(request: IncomingMessage) {
   return Buffer.concat(pieces)
 }
 
-function readable(path: string) {
+export function readable(path: string) {
   try {
     return decodeURIComponent(path)
   } catch {

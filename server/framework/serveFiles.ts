@@ -2,6 +2,7 @@ import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, normalize } from 'node:path'
+import { readable } from './sent'
 
 const types: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -18,7 +19,7 @@ const types: Record<string, string> = {
 
 /** The built app. Files in assets/ carry a hash in their names and may be kept for good. */
 export async function serveFiles(folder: string, request: IncomingMessage, response: ServerResponse) {
-  const path = normalize(decodeURI((request.url ?? '/').replace(/[?#].*/s, '')))
+  const path = normalize(readable((request.url ?? '/').replace(/[?#].*/s, '')))
   const file = join(folder, path === '/' ? 'index.html' : path)
   const found = await stat(file).catch(() => undefined)
   if (!found?.isFile()) return void response.writeHead(404, { 'content-type': 'text/plain' }).end('not found')

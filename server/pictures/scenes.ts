@@ -1,5 +1,5 @@
 import { randomOf, type Random } from '../framework/random'
-import type { BookWarehouse } from '../records/pavilions'
+import type { BookWarehouse } from '@/discovery/bookWarehouse'
 import {
   branch,
   circle,

@@ -100,9 +100,21 @@ export function bookPhoto(title: BookCategory, seed: string) {
   const { ground, cloth, leaf } = random.pick(tables)
   const turn = random.int(-9, 9)
   const things = [
-    () => cupFromAbove(random.int(470, 520), random.int(90, 130), cloth, random.pick(['#7a4f35', '#b8792f', '#a9b873'])),
+    () =>
+      cupFromAbove(
+        random.int(470, 520),
+        random.int(90, 130),
+        cloth,
+        random.pick(['#7a4f35', '#b8792f', '#a9b873']),
+      ),
     () => glasses(random.int(40, 90), random.int(690, 720), random.int(-16, 8)),
-    () => pencil(random.int(300, 340), random.int(700, 735), random.int(-12, 6), random.pick(['#d9a33f', '#4f8a8a', '#c0604a'])),
+    () =>
+      pencil(
+        random.int(300, 340),
+        random.int(700, 735),
+        random.int(-12, 6),
+        random.pick(['#d9a33f', '#4f8a8a', '#c0604a']),
+      ),
     () => card(random.int(-40, 10), random.int(30, 60), random.int(-14, -4), leaf),
     () => branch(random.int(30, 90), 800, 260, 30, 56, [leaf, mix(leaf, white, 0.3)], random.int(6, 20)),
   ]
@@ -155,7 +167,9 @@ export function excerptPoster(title: BookCategory, words: string) {
       rect(0, 0, width, height, paper),
       random.chance(0.5) ? circle(150, 200, 74, mix(mark, paper, 0.55)) : '',
       ...landscape,
-      ...columns.map((row, place) => column(500 - place * size * 1.7, 84, size, ink, row, `font-weight="600" ${serif}`)),
+      ...columns.map((row, place) =>
+        column(500 - place * size * 1.7, 84, size, ink, row, `font-weight="600" ${serif}`),
+      ),
       column(84, 96, 24, mark, title.categoryName, serif),
       rect(68, 112 + columnHeight(24, title.categoryName), 32, 32, mark, 'rx="4"'),
       text(84, 136 + columnHeight(24, title.categoryName), 20, paper, '书', `text-anchor="middle" ${serif}`),
@@ -163,14 +177,16 @@ export function excerptPoster(title: BookCategory, words: string) {
   }
   const rows = wrap(words, 10)
   const size = rows.length > 6 ? 38 : 46
-  const start = Math.max(210, 370 - (rows.length * size * 1.6) / 2)
+  const start = Math.max(236, 384 - (rows.length * size * 1.6) / 2)
   return svg(
     width,
     height,
     rect(0, 0, width, height, paper),
     rect(30, 30, 540, 720, 'none', `stroke="${mark}" stroke-width="2" opacity=".5"`),
-    text(58, 190, 190, mark, '“', `opacity=".85" ${serif}`),
-    ...rows.map((row, place) => text(68, start + place * size * 1.6, size, ink, row, `font-weight="600" ${serif}`)),
+    text(52, 226, 190, mark, '“', `opacity=".85" ${serif}`),
+    ...rows.map((row, place) =>
+      text(68, start + place * size * 1.6, size, ink, row, `font-weight="600" ${serif}`),
+    ),
     line('M70 640h60', mark, 4),
     text(60, 686, 25, ink, source[0]!, `opacity=".85" ${serif}`),
     text(70, 720, 20, ink, source[1]!, `opacity=".6" ${sans}`),
@@ -192,9 +208,18 @@ export function eventPoster(name: string, place: string, number: number) {
     placed(scene(`scene-${number + 20}`), 0, 0, width, top - 46),
     `<defs>${shade('veil', `${colour}00`, colour)}</defs>`,
     rect(0, top - 166, width, 121, 'url(#veil)'),
-    ...rows.map((row, index) => text(44, top + 40 + index * 62, 48, '#fffaf0', row, `font-weight="700" ${serif}`)),
+    ...rows.map((row, index) =>
+      text(44, top + 40 + index * 62, 48, '#fffaf0', row, `font-weight="700" ${serif}`),
+    ),
     line(`M46 ${690}h44`, '#f3c46b', 5),
-    text(44, 734, 25, '#fffaf0', tail && !rows.join('').includes(tail) ? tail : place, `opacity=".85" ${sans}`),
+    text(
+      44,
+      734,
+      25,
+      '#fffaf0',
+      tail && !rows.join('').includes(tail) ? tail : place,
+      `opacity=".85" ${sans}`,
+    ),
   )
 }
 
@@ -209,7 +234,14 @@ const things: Record<string, Thing> = {
     line('M220 300C220 170 380 170 380 300', mix(colour, white, 0.2), 16) +
     path('M150 290H450L470 620H130Z', mix(colour, '#f7f0e2', 0.82)) +
     path('M150 290H450L452 316H148Z', colour, 'opacity=".25"') +
-    group('transform="translate(300 440)"', path('M-70 30C-40 16 -16 18 0 32C16 18 40 16 70 30V-34C40 -48 16 -46 0 -32C-16 -46 -40 -48 -70 -34Z', colour), line('M0 -30V30', white, 3)) +
+    group(
+      'transform="translate(300 440)"',
+      path(
+        'M-70 30C-40 16 -16 18 0 32C16 18 40 16 70 30V-34C40 -48 16 -46 0 -32C-16 -46 -40 -48 -70 -34Z',
+        colour,
+      ),
+      line('M0 -30V30', white, 3),
+    ) +
     text(300, 540, 26, colour, '慢慢读', `text-anchor="middle" letter-spacing="6" ${serif}`),
   notebook: (colour) =>
     group(
@@ -257,7 +289,10 @@ const things: Record<string, Thing> = {
       .map((place) => {
         const high = random.int(200, 270)
         const tone = mix(tones[place % tones.length]!, colour, 0.25)
-        return rect(138 + place * 46.5, 594 - high, 45, high, tone, 'rx="3"') + rect(148 + place * 46.5, 614 - high, 25, 40, '#fbf2de', 'opacity=".8"')
+        return (
+          rect(138 + place * 46.5, 594 - high, 45, high, tone, 'rx="3"') +
+          rect(148 + place * 46.5, 614 - high, 25, 40, '#fbf2de', 'opacity=".8"')
+        )
       })
       .join(''),
   postcards: (_colour, random) =>
@@ -268,7 +303,13 @@ const things: Record<string, Thing> = {
           rect(118, 272 + place * 24, 364, 264, black, 'opacity=".1" rx="4"'),
           rect(112, 264 + place * 24, 364, 264, white, 'rx="4"'),
           // Names inside a drawing would meet those of its neighbours.
-          placed(scene(`scene-${[1, 9, 17][place]! + random.int(0, 1) * 8}`), 126, 278 + place * 24, 336, 236).replace(/\b(sky|water)\b(?=[")])/g, `$1${place}`),
+          placed(
+            scene(`scene-${[1, 9, 17][place]! + random.int(0, 1) * 8}`),
+            126,
+            278 + place * 24,
+            336,
+            236,
+          ).replace(/\b(sky|water)\b(?=[")])/g, `$1${place}`),
         ),
       )
       .join(''),
@@ -280,10 +321,21 @@ const things: Record<string, Thing> = {
     branch(300, 545, 50, 6, 24, ['#6b8f66', '#8fae7f']) +
     branch(470, 620, 150, 26, 44, ['#6b8f66', '#8fae7f', '#55785a'], 12),
   jacket: (colour) =>
-    path('M110 300C180 270 250 276 300 306C350 276 420 270 490 300V600C420 574 350 578 300 606C250 578 180 574 110 600Z', colour) +
+    path(
+      'M110 300C180 270 250 276 300 306C350 276 420 270 490 300V600C420 574 350 578 300 606C250 578 180 574 110 600Z',
+      colour,
+    ) +
     path('M128 290C190 262 256 268 300 296V590C256 566 190 562 128 584Z', '#fffaf0') +
     path('M472 290C410 262 344 268 300 296V590C344 566 410 562 472 584Z', '#f5ecda') +
-    [0, 1, 2, 3, 4, 5].map((row) => line(`M152 ${334 + row * 36}C196 ${322 + row * 36} 240 ${326 + row * 36} 276 ${340 + row * 36}M448 ${334 + row * 36}C404 ${322 + row * 36} 360 ${326 + row * 36} 324 ${340 + row * 36}`, '#d8ccb8', 4)).join('') +
+    [0, 1, 2, 3, 4, 5]
+      .map((row) =>
+        line(
+          `M152 ${334 + row * 36}C196 ${322 + row * 36} 240 ${326 + row * 36} 276 ${340 + row * 36}M448 ${334 + row * 36}C404 ${322 + row * 36} 360 ${326 + row * 36} 324 ${340 + row * 36}`,
+          '#d8ccb8',
+          4,
+        ),
+      )
+      .join('') +
     path('M300 296h18v330l-9 -12l-9 12Z', mix(colour, '#d9573f', 0.5)),
   puzzle: (colour, random) =>
     Array.from({ length: 16 }, (_, piece) => {
@@ -291,7 +343,9 @@ const things: Record<string, Thing> = {
       const loose = piece === 15 || piece === 3
       const tone = mix(random.pick(tones), colour, 0.45)
       return group(
-        loose ? `transform="translate(26 ${piece === 3 ? -34 : 30}) rotate(${random.int(10, 24)} ${x + 40} ${y + 40})"` : '',
+        loose
+          ? `transform="translate(26 ${piece === 3 ? -34 : 30}) rotate(${random.int(10, 24)} ${x + 40} ${y + 40})"`
+          : '',
         rect(x, y, 80, 80, tone, 'rx="5"'),
         piece % 4 < 3 ? circle(x + 82, y + 40, 14, tone) : '',
         piece < 12 ? circle(x + 40, y + 82, 14, tone) : '',
@@ -315,13 +369,24 @@ const things: Record<string, Thing> = {
     rect(150, 280, 300, 84, colour, 'rx="8"') +
     text(300, 338, 40, '#fffaf0', '白露', `text-anchor="middle" letter-spacing="10" ${serif}`) +
     [0, 1, 2, 3, 4, 5, 6, 7].map((ring) => line(`M${176 + ring * 35} 268v26`, '#6b625a', 6)).join('') +
-    Array.from({ length: 28 }, (_, day) => circle(180 + (day % 7) * 40, 410 + Math.floor(day / 7) * 44, day === 16 ? 15 : 6, day === 16 ? colour : '#d5cab9')).join(''),
+    Array.from({ length: 28 }, (_, day) =>
+      circle(
+        180 + (day % 7) * 40,
+        410 + Math.floor(day / 7) * 44,
+        day === 16 ? 15 : 6,
+        day === 16 ? colour : '#d5cab9',
+      ),
+    ).join(''),
   pile: (colour, random) =>
     Array.from({ length: 8 }, (_, book) => {
       const wide = random.int(250, 320)
       const [x, y] = [300 - wide / 2 + random.int(-14, 14), 580 - book * 42]
       const tone = mix(tones[(book * 3) % tones.length]!, colour, 0.2)
-      return rect(x, y, wide, 40, tone, 'rx="5"') + rect(x + wide - 16, y + 6, 16, 28, '#fbf3e2') + rect(x + 34, y, 10, 40, mix(tone, white, 0.45))
+      return (
+        rect(x, y, wide, 40, tone, 'rx="5"') +
+        rect(x + wide - 16, y + 6, 16, 28, '#fbf3e2') +
+        rect(x + 34, y, 10, 40, mix(tone, white, 0.45))
+      )
     }).join(''),
   blocks: () =>
     rect(150, 520, 100, 100, tones[1]!, 'rx="8"') +
@@ -336,7 +401,10 @@ const things: Record<string, Thing> = {
     rect(220, 598, 160, 22, '#7a5a43', 'rx="11"') +
     line('M420 300A150 150 0 1 1 240 540', '#b08a5c', 12) +
     circle(300, 410, 128, mix(colour, '#a8d3e6', 0.7)) +
-    path('M220 350C260 300 310 310 320 350C330 392 280 384 270 430C262 470 226 450 206 420C196 396 204 370 220 350Z', '#8db57a') +
+    path(
+      'M220 350C260 300 310 310 320 350C330 392 280 384 270 430C262 470 226 450 206 420C196 396 204 370 220 350Z',
+      '#8db57a',
+    ) +
     path('M350 420C386 400 414 420 410 460C396 496 364 516 346 500C336 470 330 440 350 420Z', '#8db57a'),
   train: (colour) =>
     rect(120, 480, 140, 90, tones[4]!, 'rx="8"') +
@@ -346,12 +414,19 @@ const things: Record<string, Thing> = {
     rect(430, 440, 28, 56, tones[1]!, 'rx="4"') +
     rect(280, 424, 110, 20, tones[1]!, 'rx="8"') +
     line('M260 550h30', '#6b5646', 10) +
-    [160, 222, 322, 392, 456].map((x) => circle(x, 586, 32, '#7a5a43') + circle(x, 586, 12, '#e9d3b0')).join(''),
+    [160, 222, 322, 392, 456]
+      .map((x) => circle(x, 586, 32, '#7a5a43') + circle(x, 586, 12, '#e9d3b0'))
+      .join(''),
   bear: () =>
     [236, 364].map((x) => circle(x, 290, 40, '#b98658') + circle(x, 290, 22, '#e9c9a3')).join('') +
     `<ellipse cx="300" cy="520" rx="112" ry="108" fill="#b98658"/><ellipse cx="300" cy="530" rx="66" ry="70" fill="#e9c9a3"/>` +
     circle(300, 360, 96, '#c39264') +
-    [190, 410].map((x) => `<ellipse cx="${x}" cy="480" rx="32" ry="54" fill="#b98658" transform="rotate(${x < 300 ? 28 : -28} ${x} 480)"/>`).join('') +
+    [190, 410]
+      .map(
+        (x) =>
+          `<ellipse cx="${x}" cy="480" rx="32" ry="54" fill="#b98658" transform="rotate(${x < 300 ? 28 : -28} ${x} 480)"/>`,
+      )
+      .join('') +
     [232, 368].map((x) => circle(x, 600, 40, '#b98658') + circle(x, 600, 20, '#e9c9a3')).join('') +
     `<ellipse cx="300" cy="392" rx="42" ry="32" fill="#f0d8b8"/>` +
     circle(264, 350, 8, '#3a2c24') +
@@ -362,7 +437,9 @@ const things: Record<string, Thing> = {
     rect(120, 360, 360, 250, colour, 'rx="28"') +
     rect(140, 380, 320, 210, mix(colour, '#f7ecd6', 0.75), 'rx="18"') +
     circle(236, 486, 74, mix(colour, black, 0.3)) +
-    Array.from({ length: 5 }, (_, ring) => circle(236, 486, 14 + ring * 13, 'none', `stroke="${mix(colour, white, 0.3)}" stroke-width="4"`)).join('') +
+    Array.from({ length: 5 }, (_, ring) =>
+      circle(236, 486, 14 + ring * 13, 'none', `stroke="${mix(colour, white, 0.3)}" stroke-width="4"`),
+    ).join('') +
     rect(340, 420, 96, 40, '#fffaf0', 'rx="6"') +
     line('M350 440h76M388 426v28', '#c0604a', 4) +
     circle(362, 520, 20, colour) +
@@ -381,8 +458,8 @@ export function thingPhoto(kind: string, number: number) {
     width,
     height,
     rect(0, 0, width, height, ground),
-    rect(0, 560, width, 220, mix(ground, black, 0.05)),
-    `<ellipse cx="300" cy="624" rx="210" ry="20" fill="#000000" opacity=".1"/>`,
-    group('transform="translate(0 10)"', things[kind]!(colour, random)),
+    rect(0, 530, width, 250, mix(ground, black, 0.05)),
+    `<ellipse cx="300" cy="592" rx="210" ry="20" fill="#000000" opacity=".1"/>`,
+    group('transform="translate(0 -24)"', things[kind]!(colour, random)),
   )
 }

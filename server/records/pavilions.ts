@@ -1,70 +1,12 @@
+import type { BookWarehouse } from '@/discovery/bookWarehouse'
 import { records, type Db } from '../framework/records'
 import { refuse } from '../framework/routes'
-import type { Place } from './places'
 import type { User } from './users'
 
 declare module '../framework/records' {
   interface Db {
     pavilions: BookWarehouse[]
   }
-}
-
-export interface BookWarehouse extends Place {
-  warehouseCode: string
-  /** The name. */
-  warehouse: string
-  /** 1 to 3 public, 4 for the members of an organisation, 5 a personal bookshop */
-  warehouseType: 1 | 2 | 3 | 4 | 5
-  /** 1 general, 2 children's */
-  warehouseClassType: 1 | 2
-  /** 1 in service */
-  status: 1 | 2
-  /** 1 an organisation, 2 a user */
-  ownerType: 1 | 2
-  ownerId: string
-  /** The district, as a region's id. */
-  openCityId: string
-  province: string
-  city: string
-  county: string
-  provinceCode: string
-  cityCode: string
-  countyCode: string
-  address: string
-  addressFullName: string
-  workTime: string
-  contactNumber: string
-  backImage: string
-  /** 1 has smart cabinets */
-  smartCabinetType: 1 | 2
-  /** How a pick-up is confirmed: 1 not at all, 2 the keeper scans the reader's code, 3 by the keeper's eye */
-  orderFetchType: 1 | 2 | 3
-  returnOrderFetchType: 1 | 2 | 3
-  /** Where readers take their books: 1 the lattice of each book, 2 a named place */
-  borrowPositionType: 1 | 2
-  borrowBookPosition: string
-  borrowPositionImage: string
-  /** Where books come back to: 1 given lattices, 2 a named place, 3 the basket, 4 where they stood */
-  returnPositionType: 1 | 2 | 3 | 4
-  returnPositionLattice: string
-  returnPositionImage: string
-  /** 1 accepts shared books */
-  shareVerifyType: 0 | 1
-  shareBookPositionType: 1 | 2 | 3
-  shareBookPosition: string
-  shareBookPositionImage: string
-  shareBookSubsidyAmount: number
-  shareBookFreeType: 1 | 2
-  sharePrintlnType: 1 | 2
-  adviseReceivedBookClassification: 1 | 2 | 3
-  latticeName: string
-  bookFreeLatticeName: string
-  showLatticeType: 1 | 2
-  /** 2 shown to everybody */
-  privacyStatus: 1 | 2
-  findBookRegisterType: 1 | 2
-  allowOthersContactActivityType: 1 | 2
-  creditFreeDepositType: 1 | 2
 }
 
 type Given = Partial<BookWarehouse> &

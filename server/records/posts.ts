@@ -1,156 +1,161 @@
 import { newId } from '../framework/ids'
 import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
-import { daysFromNow } from '../framework/time'
-import { excerptList, listList, noteList, pictureList, reviewList, writingList } from './postList'
-import { titleNamed, titleOf } from './titles'
-import { faceOf } from './users'
+import { timeText } from '../framework/time'
+import { bookPhoto, excerptPoster } from '../pictures/still'
+import { clockInTexts, postTexts } from './postTexts'
+import { titleNamed } from './titles'
 
 declare module '../framework/records' {
   interface Db {
     bookNotes: BookNote[]
     bookReviews: BookReview[]
-    bookLists: BookList[]
-    bookListItems: BookListItem[]
+    clockIns: UserPunchClock[]
   }
 }
 
+/** What notes, reviews and clock-ins have in common; the author's name and picture come from the user. */
 interface Post {
   id: string
   userId: string
-  createTime: string
-  updateTime: string
-  /** 1 only the author, 2 everybody */
-  privacyStatus: 1 | 2
-  /** 3 rejected */
+  comment: string
+  /** 1 the author alone, 2 everybody, 3 the circle named in `privacyScope` */
+  privacyStatus: 1 | 2 | 3
+  /** A pavilion's code or an organisation's id. */
+  privacyScope: string
+  /** 3 refused */
   status: 1 | 2 | 3
   rejectionReason: string
+  likesNum: number
   browseNum: number
-  /** The readers who like it. */
-  likes: string[]
 }
 
 export interface BookNote extends Post {
-  /** 1 reading note, 2 writing of one's own, 3 pictures, 4 excerpt */
+  /** 1 reading note, 2 creation, 3 picture post, 4 excerpt */
   noteType: 1 | 2 | 3 | 4
   title: string
-  comment: string
   imageId: string
-  /** Empty for a post about no book. */
   categoryId: string
+  categoryName: string
+  author: string
+  frontImgId: string
   fileId: string
   fileName: string
-  /** 1 free, 2 paid */
+  /** The attachment is 1 free, 2 paid. */
   paymentType: 1 | 2
   downloadAmount: number
+  updateTime: string
 }
 
 export interface BookReview extends Post {
   categoryId: string
-  /** 2, 4, 6, 8 or 10 */
-  rating: number
-  comment: string
+  categoryName: string
+  author: string
+  smallImgId: string
+  rating: 2 | 4 | 6 | 8 | 10
+  createTime: string
 }
 
-export interface BookList extends Post {
-  /** 1 for everybody to read, 2 a list of what its owner wants to read */
-  listType: '1' | '2'
-  title: string
-  description: string
+export interface UserPunchClock extends Post {
+  /** The titles in 《》, joined by "@@@@". */
+  bookName: string
+  /** Minutes. */
+  readTime: string
+  imageId: string
+  /** "1" shows what was read and for how long. */
+  punchClockType: '1' | '2'
+  createTime: string
 }
 
-export interface BookListItem {
-  /** The entry's id. */
-  bookSecondItemId: string
-  bookListId: string
-  categoryId: string
-  /** 2 read */
-  readStatus: 1 | 2
-  readFinishTime: string
+/** Pictures that people have sent; they are drawn when somebody looks at them. */
+export function keepPicture(db: Db, imageId: string, draw: () => string) {
+  let bytes: Buffer | undefined
+  db.uploads.set(imageId, {
+    type: 'image/svg+xml',
+    get bytes() {
+      return (bytes ??= Buffer.from(draw()))
+    },
+  })
+  return imageId
 }
 
-const rows = (text: string) =>
-  text
-    .trim()
-    .split('\n')
-    .map((line) => line.split('|'))
+/** The moment of one of `count` things that have come evenly over the last weeks, the newest first. */
+export const momentOf = (db: Db, random: Random, index: number, count: number, days = 100) =>
+  timeText(db.madeAt - ((index + random()) / count) * days * 24 * 60 * 60 * 1000)
 
-function post(db: Db, random: Random, author: string, prefix: string): Post {
-  const { userId } = db.users.find(({ userName }) => userName === author)!
-  const time = daysFromNow(-random.int(0, 40) - random())
-  const others = db.users.map((user) => user.userId).filter((id) => id !== userId)
-  const likes = random.some(others, random.int(0, 9))
+function post(db: Db, random: Random, comment: string): Omit<Post, 'id'> {
   return {
-    id: newId(prefix, random),
-    userId,
-    createTime: time,
-    updateTime: time,
+    userId: random.pick(db.users.filter(({ keeps }) => !keeps.length)).userId,
+    comment,
     privacyStatus: 2,
+    privacyScope: '',
     status: 2,
     rejectionReason: '',
-    browseNum: random.int(likes.length, 400),
-    likes,
+    likesNum: random.int(2, 260),
+    browseNum: random.int(300, 4000),
   }
 }
 
-const pictures = (numbers: string) =>
-  numbers
-    .split(',')
-    .map((number) => `scene-${number}`)
-    .join(',')
-
-const noFile = { fileId: '', fileName: '', paymentType: 1, downloadAmount: 0 } as const
+const lines = (text: string) => text.trim().split('\n')
+const texts = lines(postTexts).map((line) => line.split('|') as [string, string, string, string, string])
 
 records('bookNotes', (db, random) => {
-  const note = (noteType: BookNote['noteType'], [author = '', name = '', title = '', comment = '', numbers = '']: string[]) => ({
-    ...post(db, random, author, 'BN'),
-    ...noFile,
-    noteType,
-    title,
-    comment,
-    imageId: numbers && pictures(numbers),
-    categoryId: name && titleNamed(db, name).id,
+  const make = (noteType: 1 | 4, name: string, comment: string, imageId: string, updateTime: string) => {
+    const { id: categoryId, categoryName, author, frontImgId } = titleNamed(db, name)
+    const book = { categoryId, categoryName, author, frontImgId }
+    const attachment = { fileId: '', fileName: '', paymentType: 1, downloadAmount: 0 } as const
+    const id = newId('BN', random)
+    return {
+      id,
+      noteType,
+      title: '',
+      imageId,
+      updateTime,
+      ...post(db, random, comment),
+      ...book,
+      ...attachment,
+    }
+  }
+  const notes = random.some(texts, texts.length).map(([name, , note], index) => {
+    const photo = () => bookPhoto(titleNamed(db, name), `note-${index}`)
+    const imageId = index % 3 ? `scene-${30 + index}` : keepPicture(db, `note-${index + 1}`, photo)
+    return make(1, name, note, imageId, momentOf(db, random, index, texts.length))
   })
-  return [
-    ...rows(noteList).map((row) => note(1, row)),
-    ...rows(writingList).map((row) => note(2, row)),
-    ...rows(pictureList).map(([author = '', comment = '', numbers = '']) => note(3, [author, '', '', comment, numbers])),
-    ...rows(excerptList).map(([author = '', name = '', comment = '']) => note(4, [author, name, '', comment])),
-  ]
+  const excerpts = random.some(texts, texts.length).map(([name, words], index) => {
+    const imageId = keepPicture(db, `excerpt-${index + 1}`, () => excerptPoster(titleNamed(db, name), words))
+    return make(4, name, index % 2 ? words : '', imageId, momentOf(db, random, index, texts.length))
+  })
+  return [...notes, ...excerpts]
 })
 
 records('bookReviews', (db, random) =>
-  rows(reviewList).map(([author = '', name = '', rating, comment = '']) => ({
-    ...post(db, random, author, 'BR'),
-    categoryId: titleNamed(db, name).id,
-    rating: Number(rating),
-    comment,
-  })),
-)
-
-records('bookListItems', () => [])
-
-records('bookLists', (db, random) =>
-  rows(listList).map(([author = '', listType, title = '', description = '', names = '']) => {
-    const list: BookList = { ...post(db, random, author, 'BL'), listType: listType as '1' | '2', title, description }
-    if (listType === '2') list.privacyStatus = 1
-    names.split(' ').forEach((name, place) =>
-      db.bookListItems.push({
-        bookSecondItemId: newId('LI', random),
-        bookListId: list.id,
-        categoryId: titleNamed(db, name).id,
-        readStatus: listType === '2' && !place ? 2 : 1,
-        readFinishTime: listType === '2' && !place ? daysFromNow(-12) : '',
-      }),
-    )
-    return list
+  random.some(texts, texts.length).map(([name, , , review, rating], index): BookReview => {
+    const { id: categoryId, categoryName, author, smallImgId } = titleNamed(db, name)
+    return {
+      id: newId('BR', random),
+      ...post(db, random, review),
+      ...{ categoryId, categoryName, author, smallImgId },
+      rating: Number(rating) as BookReview['rating'],
+      createTime: momentOf(db, random, index, texts.length),
+    }
   }),
 )
 
-/** A note or review as the cards show it: with its author, its book and the viewer's like. */
-export function postRow<Row extends BookNote | BookReview>(db: Db, row: Row, viewer = '') {
-  const { likes, ...rest } = row
-  const { categoryName = '', author = '', smallImgId = '', frontImgId = '' } = titleOf(db, row.categoryId) ?? {}
-  const book = { categoryName, author, smallImgId, frontImgId }
-  return { ...rest, ...faceOf(db, row.userId), ...book, like: likes.includes(viewer), likesNum: likes.length }
-}
+records('clockIns', (db, random) => {
+  const comments = lines(clockInTexts)
+  // Some say nothing, and their card tells what they have read.
+  const all = random.some([...comments, ...comments.slice(0, 24).map(() => '')], comments.length + 24)
+  return all.map((comment, index): UserPunchClock => {
+    const title = random.pick(db.titles)
+    const photo = () => bookPhoto(title, `clock-${index}`)
+    return {
+      id: newId('DK', random),
+      ...post(db, random, comment),
+      bookName: `《${title.categoryName}》`,
+      readTime: String(random.pick([10, 15, 20, 30, 30, 45, 60, 90])),
+      imageId: index % 2 ? keepPicture(db, `clock-${index + 1}`, photo) : `scene-${130 + index}`,
+      punchClockType: '1',
+      createTime: momentOf(db, random, index, all.length),
+    }
+  })
+})

@@ -90,7 +90,9 @@ records('users', (_db, random) => [
       backgroundImage: `scene-${index + 1}`,
       mobile: `138000000${String(index + 1).padStart(2, '0')}`,
       email: index === 0 ? 'linjian@example.com' : '',
+      // The person whom the desk's sign-in services offer.
       wechatId: index === 0 ? 'wechat-desk' : '',
+      appleId: index === 0 ? 'apple-desk' : '',
       vipStatus: index === 2 ? 2 : index === 5 ? 3 : 1,
       vipEndTime: index === 2 ? daysFromNow(120) : index === 5 ? daysFromNow(-20) : '',
       point: random.int(20, 900),

@@ -33,7 +33,10 @@ export function readTarget(url: string | undefined): string | undefined {
 }
 
 /** Leads on to what the login was for. `pages`: how many login pages lie over the page that asked. */
-export async function leaveAfterLogin({ url, setIndexPage, isReadAssistant }: Partial<LoginQuery>, pages = 1) {
+export async function leaveAfterLogin(
+  { url, setIndexPage, isReadAssistant }: Partial<LoginQuery>,
+  pages = 1,
+) {
   const target = readTarget(url)
   if (target && (await replacePage(target === membership ? await ownMembership() : target))) return
 

@@ -74,7 +74,10 @@ test('closing just after the start leaves nothing behind', () => {
   })
 })
 
-test.each([{ src: 'wxfile://tmp/1.mp3' }, { src: '_doc/1.mp3' }, { title: '无声' }])('%o has no source', (item) => {
-  expect(audio.createBackgroundAudioContext({ id: 9, ...item })).toBe(false)
-  expect(phone.loaded).toEqual([])
-})
+test.each([{ src: 'wxfile://tmp/1.mp3' }, { src: '_doc/1.mp3' }, { title: '无声' }])(
+  '%o has no source',
+  (item) => {
+    expect(audio.createBackgroundAudioContext({ id: 9, ...item })).toBe(false)
+    expect(phone.loaded).toEqual([])
+  },
+)

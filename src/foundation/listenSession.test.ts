@@ -5,7 +5,12 @@ const second = 1000
 
 test('listened time is reported at the start, every 15 seconds and when the playing rests', () => {
   const session = newSession('r1', 1)
-  const steps: [after: number, playing: boolean, kind: 'start' | 'step' | 'rest', sent: number | undefined][] = [
+  const steps: [
+    after: number,
+    playing: boolean,
+    kind: 'start' | 'step' | 'rest',
+    sent: number | undefined,
+  ][] = [
     [0, true, 'start', 0],
     [0, true, 'start', undefined],
     [5 * second, true, 'rest', 5],

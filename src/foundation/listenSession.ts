@@ -56,7 +56,8 @@ export function takeReport(
   if (!sessionId || !id) return
   const listenSeconds = Math.floor(session.listenSessionElapsedMilliseconds / 1000)
   const fresh = listenSeconds - session.listenSessionLastReportedSeconds
-  const due = kind === 'start' ? !session.listenSessionHistoryReported : fresh >= (kind === 'rest' ? 1 : reportEvery)
+  const due =
+    kind === 'start' ? !session.listenSessionHistoryReported : fresh >= (kind === 'rest' ? 1 : reportEvery)
   if (!due) return
   session.listenSessionHistoryReported = true
   session.listenSessionLastReportedSeconds = listenSeconds

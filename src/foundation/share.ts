@@ -25,8 +25,11 @@ export function defaultShareContent(): ShareContent {
 
 /** Shares the page on top to a chat. */
 export async function sharePage() {
-  const { title = 'Pagora', path = invitingPath(), imageUrl } =
-    (await pageShareContent('shareChat')) ?? defaultShareContent()
+  const {
+    title = 'Pagora',
+    path = invitingPath(),
+    imageUrl,
+  } = (await pageShareContent('shareChat')) ?? defaultShareContent()
   const sent = await share({
     kind: 'card',
     accountId: settings.miniProgramId,

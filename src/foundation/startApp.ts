@@ -1,6 +1,5 @@
 import { watch } from 'vue'
 import { exitApp, hideLaunchScreen, onBackKey, startAppLife } from '@/phone/appLife'
-import { isNative } from '@/phone/platform'
 import { setStorage } from '@/phone/storage'
 import { isWechatInstalled, prepareSystem, systemInfo } from '@/phone/system'
 import { onAppHide, onAppShow } from '@/runtime/appEvents'
@@ -50,7 +49,7 @@ function askServer() {
   if (store.appmsg?.platform === 'ios') {
     void isWechatInstalled().then((installed) => store.setValue('weixinInstall', installed))
   }
-  if (!isNative) void import('@/phone/desk/notifications').then((desk) => desk.showSentMessages())
+  if (import.meta.env.DEV) void import('@/phone/desk/notifications').then((desk) => desk.showSentMessages())
 }
 
 /** The home tab loads its data anew when it comes into sight next. */

@@ -90,7 +90,8 @@ async function download(): Promise<ArrayBuffer | undefined> {
   }
 }
 
-const textOf = (error: unknown) => JSON.stringify({ message: error instanceof Error ? error.message : String(error) })
+const textOf = (error: unknown) =>
+  JSON.stringify({ message: error instanceof Error ? error.message : String(error) })
 
 async function report(error: unknown) {
   if (!settings.robotWebhook) return

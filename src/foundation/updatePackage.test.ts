@@ -24,7 +24,10 @@ test.each([
 
 const keys = () => generateKeyPairSync('ec', { namedCurve: 'P-256' }).privateKey
 const own = keys()
-const files = { 'index.html': new TextEncoder().encode('<!doctype html>'), 'assets/a.js': new Uint8Array(5000) }
+const files = {
+  'index.html': new TextEncoder().encode('<!doctype html>'),
+  'assets/a.js': new Uint8Array(5000),
+}
 
 const packed = (change: (update: Uint8Array) => Uint8Array = (update) => update) =>
   new Uint8Array(change(packUpdate(files, '1.4.2', own))).buffer

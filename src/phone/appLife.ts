@@ -8,6 +8,7 @@ export function startAppLife() {
   document.addEventListener('visibilitychange', () => setAppInFront(!document.hidden))
   addEventListener('pagehide', () => setAppInFront(false))
   addEventListener('pageshow', () => setAppInFront(!document.hidden))
+  if (!isNative) void import('./desk/mouse')
 }
 
 /** Android's back key or gesture. A browser's back button is the page stack's own matter. */

@@ -20,7 +20,9 @@ export function safeFileName(name: string, fallback = 'file') {
   const last = name.split(/[/\\]/).pop() ?? ''
   // eslint-disable-next-line no-control-regex
   const clean = last.replace(/[\u0000-\u001f\u007f-\u009f\u200e\u200f\u202a-\u202e\u2066-\u2069:*?"<>|]/g, '')
-  return clean.replace(/^[.\s]+|[.\s]+$/g, '') || fallback
+  const bare = clean.replace(/^[.\s]+|[.\s]+$/g, '') || fallback
+  // A file system takes 255 bytes: the beginning and the ending stay.
+  return bare.replace(/^(.{60}).*?(\.\w{1,8})?$/u, '$1$2')
 }
 
 /** Lets the browser keep a file under its name. */

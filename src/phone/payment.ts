@@ -1,6 +1,6 @@
 import { isNative } from './platform'
 
-/** The signed order of a WeChat app payment, with what a person at a desk is shown in its place. */
+/** The signed order of a WeChat app payment. */
 export interface PaymentOrder {
   appid: string
   noncestr: string
@@ -9,8 +9,8 @@ export interface PaymentOrder {
   prepayid: string
   timestamp: string
   sign: string
+  /** Names the payment at a desk, where no signature is read. */
   tradeNo?: string
-  amount?: string | number
 }
 
 export type PaymentResult = 'paid' | 'cancelled' | 'failed'

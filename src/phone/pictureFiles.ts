@@ -12,8 +12,7 @@ export async function localPicture(photo: Blob, name: string): Promise<LocalFile
   const kept = /^image\/(png|jpeg)$/.test(photo.type) && photo.size <= largestSize
   try {
     const { picture, width, height } = await redraw(photo, longestSide, kept)
-    const path = fileAddress(picture, `${stem}.${picture.type === 'image/png' ? 'png' : 'jpg'}`)
-    return { path, name: path.split('#')[1], size: picture.size, width, height }
+    return { ...localFile(picture, `${stem}.${picture.type === 'image/png' ? 'png' : 'jpg'}`), width, height }
   } catch {
     return localFile(photo, name)
   }

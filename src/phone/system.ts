@@ -57,7 +57,7 @@ export function systemInfo(): SystemInfo {
 
 function inset(edge: 'top' | 'bottom') {
   const probe = document.createElement('div')
-  probe.style.cssText = `position:fixed;visibility:hidden;height:var(--safe-area-inset-${edge},env(safe-area-inset-${edge},0px))`
+  probe.style.cssText = `position:fixed;visibility:hidden;height:env(safe-area-inset-${edge},0px)`
   document.body.append(probe)
   const { height } = probe.getBoundingClientRect()
   probe.remove()

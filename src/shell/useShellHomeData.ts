@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { latest } from '@/foundation/latest'
 import { get, getData, type Rows } from '@/foundation/request'
 import { every } from '@/runtime/pages'
@@ -48,7 +48,6 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
 
   /** Kind 0 loads everything anew, 5 the home tab's own blocks, no kind only what changes often. */
   function getHomeData(kind?: 0 | 5) {
-    home()?.loadMessageUnread()
     if (kind === 0) {
       homeData.recommend = []
       void getRecommend()
@@ -56,12 +55,22 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
       void getgroupActivity(true)
     }
     void getfreeActivity(kind === 0)
-    home()?.clearInter()
-    if (kind === undefined) {
-      home()?.getWarehouseList()
-      home()?.getBorrowing()
-    } else home()?.clearTouchStart6()
+    reloadHome(kind !== undefined)
   }
+
+  let owed = false
+  function reloadHome(all: boolean) {
+    const content = home()
+    owed = !content
+    if (!content) return
+    content.loadMessageUnread()
+    content.clearInter()
+    if (all) return void content.clearTouchStart6()
+    content.getWarehouseList()
+    content.getBorrowing()
+  }
+  // The content may arrive after it has been asked to load.
+  watch(home, () => owed && reloadHome(true))
 
   async function getRecommend() {
     const reply = await get<unknown[]>('/client/bookCategoryQuery/indexRecommend')

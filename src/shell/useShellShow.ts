@@ -33,8 +33,8 @@ async function keepSubsidyPage() {
 
 const makeShareCode = () => store.loginStatus && !store.AppfilePathf && void appscrope()
 
-/** What happens each time the shell comes into sight: `refresh` runs once there is a network and a region. */
-export function useShellShow(refresh: () => void) {
+/** `refresh` runs each time the shell comes into sight, once there are a network and a region; `rest` when it goes. */
+export function useShellShow(refresh: () => void, rest: () => void) {
   onShow(async () => {
     store.showLoading(false)
     store.setValue('sceneCode', '')
@@ -48,6 +48,13 @@ export function useShellShow(refresh: () => void) {
     makeShareCode()
   })
 
+  function leave() {
+    rest()
+    removeStorage('allNum')
+    removeStorage('shareAddress')
+    leaveOrganize()
+  }
+
   onHide(() => {
     leave()
     makeShareCode()
@@ -55,10 +62,4 @@ export function useShellShow(refresh: () => void) {
   })
 
   onUnload(leave)
-}
-
-function leave() {
-  removeStorage('allNum')
-  removeStorage('shareAddress')
-  leaveOrganize()
 }

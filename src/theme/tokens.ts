@@ -6,6 +6,8 @@ export const colors = {
   danger: { DEFAULT: '#E75356', tint: '#FDE9EA' },
   gold: { DEFAULT: '#C68A00', tint: '#FFF5D9' },
   teal: { DEFAULT: '#0A9E8A', tint: '#E0F7F2' },
+  /** Of a rating. */
+  star: '#FFB020',
   ink: '#171D25',
   soft: '#596273',
   faint: '#8A929E',

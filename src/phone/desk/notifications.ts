@@ -8,6 +8,8 @@ export interface Sms {
 
 /** Shows the messages that the local server "sends" as a phone shows them. */
 export function showSentMessages() {
+  // A test presses what it wants without a banner in its way.
+  if (!import.meta.env.DEV || navigator.webdriver) return
   const sms = shallowRef<Sms>()
   const place = document.createElement('div')
   document.getElementById('app')?.append(place)

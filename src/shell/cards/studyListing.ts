@@ -12,6 +12,10 @@ export interface StudyListing {
   title: string
   author: string
   publisher: string
+  /** Pieces of each kind. */
+  bookQuantity: number
+  toyQuantity: number
+  otherQuantity: number
   /** 1 to 4, as `conditionNames` */
   conditionLevel: number
   description: string

@@ -53,7 +53,9 @@ const uneven = 600
  * come, and a further page leaves the earlier cards where they are.
  */
 export function placeCards(cards: readonly FeedCard[], style: CardStyle) {
-  const [width, bookHeight, activityHeight] = [style.width, style.bookHeight, style.activityHeight].map(parseFloat)
+  const [width, bookHeight, activityHeight] = [style.width, style.bookHeight, style.activityHeight].map(
+    parseFloat,
+  )
   const perLine = (width! - 2 * sidePadding(style)) / textSize
   const ends: [number, number] = [0, 0]
   const placed = cards.map((card, index): PlacedCard => {
@@ -62,7 +64,9 @@ export function placeCards(cards: readonly FeedCard[], style: CardStyle) {
     const column = ends[turn] - ends[other] > uneven ? other : turn
     const lines = card.title && textWidth(card.title) > perLine ? 2 : 1
     const picture = hasBook(card.type) ? bookHeight! : activityHeight!
-    const height = picture + padding + lines * lineHeight + details[card.type]
+    // A campaign has no time.
+    const below = card.type === 1 && !card.extendFields.activityTime ? 0 : details[card.type]
+    const height = picture + padding + lines * lineHeight + below
     const top = ends[column]
     ends[column] += height + gap
     return { card, column, top, height, lines }
@@ -78,6 +82,7 @@ const thin = /[ !'(),.:;Iijl|]/
 /** The width of a text in units of its size; what is not sure counts as wide. */
 function textWidth(text: string) {
   let width = 0
-  for (const sign of text) width += !narrow.test(sign) ? 1 : thin.test(sign) ? 0.35 : /[A-Z@%&mw]/.test(sign) ? 0.8 : 0.6
+  for (const sign of text)
+    width += !narrow.test(sign) ? 1 : thin.test(sign) ? 0.35 : /[A-Z@%&mw]/.test(sign) ? 0.8 : 0.6
   return width
 }

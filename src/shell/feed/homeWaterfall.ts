@@ -137,7 +137,8 @@ export function homeWaterfallFields(
   const fields: Record<string, string | number | undefined> = { pageNum, homeWaterfallType }
   for (const kind of order) {
     // The server reads the place of these two tabs where that of the titles stands.
-    const asked = kind === 2 && /^(9|10)$/.test(homeWaterfallType) ? (Number(homeWaterfallType) as Kind) : kind
+    const asked =
+      kind === 2 && /^(9|10)$/.test(homeWaterfallType) ? (Number(homeWaterfallType) as Kind) : kind
     fields[`lastQuery${kinds[kind]}LastActiveTime`] = places[asked].time
     fields[`lastQuery${kinds[kind]}ActiveSortUid`] = places[asked].id
   }

@@ -25,7 +25,8 @@ type ChangeTab = (tab: 1 | 2) => void
 
 /** Opens what a card of the feed stands for. */
 export async function handleItemClick(card: FeedCard, changeTab: ChangeTab) {
-  if (card.type === 1 && card.extendFields.activitySource === 'operate') return openOperationActivity(card, changeTab)
+  if (card.type === 1 && card.extendFields.activitySource === 'operate')
+    return openOperationActivity(card, changeTab)
   const page = pages[card.type]
   if (page) await openPage(page[0], { [page[1]]: card.id })
 }

@@ -2,7 +2,13 @@ import { getData, success } from '@/foundation/request'
 import { usePagedList } from '@/foundation/usePagedList'
 import { personalStudyCursor, type StudyCursor } from '../cards/studyListing'
 import { cardKey, toFeedCard, type FeedCard } from './feedCard'
-import { advance, homeWaterfallFields, startOfFeed, type FeedFilter, type WaterfallItem } from './homeWaterfall'
+import {
+  advance,
+  homeWaterfallFields,
+  startOfFeed,
+  type FeedFilter,
+  type WaterfallItem,
+} from './homeWaterfall'
 
 /**
  * The mixed feed of the server as a paged list. After a change of what `filter` gives, `reload({ clear: true })`
@@ -19,7 +25,10 @@ export function useFeed<Filter extends FeedFilter>(filter: () => Filter, scope: 
     const own = filter()
     const listing = personalListingCursors.get(own)
     const fields = { ...homeWaterfallFields(pageNum, own, asked, listing), ...scope() }
-    const reply = await getData<{ waterfallItems?: WaterfallItem[] } | null>('/client/homeWaterfall/query', fields)
+    const reply = await getData<{ waterfallItems?: WaterfallItem[] } | null>(
+      '/client/homeWaterfall/query',
+      fields,
+    )
     // An answer from before a restart moves nothing.
     if (!success(reply) || asked !== progress) return undefined
     const items = reply.data?.waterfallItems ?? []

@@ -1,0 +1,4 @@
+/** The paths that the local server answers; all others belong to the app's files. */
+export const answeredPaths = /^\/(client|applet|sso|app|desk|clause|policy)\//
+
+export const socketPaths = /^\/ws\//

@@ -1,0 +1,66 @@
+import { newId } from '../framework/ids'
+import { records } from '../framework/records'
+import { thingPhoto } from '../pictures/still'
+import { keepPicture, momentOf } from './posts'
+import { goodsList } from './postTexts'
+
+declare module '../framework/records' {
+  interface Db {
+    productClassifications: { id: string; classificationName: string }[]
+    products: Product[]
+  }
+}
+
+/** Something that the points mall sells. */
+export interface Product {
+  id: string
+  productName: string
+  subtitle: string
+  productImages: string
+  cashPrice: number
+  pointsRequired: number
+  /** 1 paid with money and points, 2 with money alone */
+  isPointsExchange: 1 | 2
+  /** "1" collected at a pavilion, "2" sent, "3" virtual; joined by commas */
+  collectType: string
+  pickupWarehouseCodes: string
+  productClassificaId: string
+  totalStock: number
+  soldQuantity: number
+  brief: string
+  createTime: string
+}
+
+const classes: Record<string, string[]> = {
+  阅读好物: ['bookmark', 'lamp', 'bookends', 'jacket'],
+  文具手账: ['notebook', 'pen', 'calendar', 'postcards'],
+  生活: ['bag', 'mug', 'tea', 'puzzle'],
+}
+
+records('productClassifications', () =>
+  Object.keys(classes).map((classificationName, index) => ({ id: `PC${index + 1}`, classificationName })),
+)
+
+records('products', (db, random) => {
+  const list = goodsList.trim().split('\n')
+  return random.some(list, list.length).map((line, index): Product => {
+    const [productName = '', cash, points, drawing = ''] = line.split('|')
+    const kind = Object.keys(classes).find((name) => classes[name]!.includes(drawing))
+    return {
+      id: newId('SP', random),
+      productName,
+      subtitle: points ? '积分可抵部分现金' : '',
+      productImages: keepPicture(db, `goods-${index + 1}`, () => thingPhoto(drawing, index)),
+      cashPrice: Number(cash),
+      pointsRequired: Number(points),
+      isPointsExchange: points ? 1 : 2,
+      collectType: '1,2',
+      pickupWarehouseCodes: '001,002,003',
+      productClassificaId: db.productClassifications.find((row) => row.classificationName === kind)!.id,
+      totalStock: random.int(40, 200),
+      soldQuantity: random.int(0, 39),
+      brief: `${productName}，为读书的日子准备。`,
+      createTime: momentOf(db, random, index, list.length),
+    }
+  })
+})

@@ -1,0 +1,3 @@
+import type { FeatureRoutes } from '@/runtime/routeTable'
+
+export default {} satisfies FeatureRoutes

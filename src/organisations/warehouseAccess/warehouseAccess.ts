@@ -1,0 +1,45 @@
+type Code = string | number
+
+/** The rules by which readers join a members-only pavilion and borrow there. */
+export interface AccessSettings {
+  /** 1: applications are accepted. */
+  joinType?: Code
+  /** How a join is verified: 1 by the organisation, 2 by phone, 3 by e-mail. */
+  applyJoinVerityType?: Code
+  /** The accepted e-mail domains. */
+  emailFormatContext?: string
+  /** What applicants have to write into the remark; empty when there is none. */
+  verifyFormatContext?: string
+  /** Days of a loan at first and at most, and of a renewal. */
+  initBorrowTime?: Code
+  maxBorrowTime?: Code
+  maxRenewDay?: Code
+}
+
+/** How a reader stands to a members-only pavilion. */
+export interface WarehouseAccess {
+  canBorrow?: boolean
+  /** Status 1 waits for review. */
+  application?: { status?: Code } | null
+  settings?: AccessSettings | null
+}
+
+export const isWaiting = ({ application }: WarehouseAccess) => String(application?.status) === '1'
+
+export type JoinWay = 'review' | 'phone' | 'email'
+
+/** How a reader who may not borrow yet can join, or why that isn't possible now. */
+export function joinWay(access: WarehouseAccess): { way: JoinWay } | { refusal: string } {
+  const { joinType, applyJoinVerityType: verification } = access.settings ?? {}
+  if (isWaiting(access)) return { refusal: '申请已提交，等待审核' }
+  if (String(joinType) !== '1') return { refusal: '书阁暂未开放申请加入' }
+  if (!verification) return { refusal: '书阁及所属组织均未配置加入审核方式' }
+  return { way: ({ 1: 'review', 2: 'phone' } as const)[String(verification)] ?? 'email' }
+}
+
+/** "a.cn，@b.cn" as "@a.cn" and "@b.cn". */
+export const emailDomains = (context = '') =>
+  context
+    .split(/[,，;；\s]+/)
+    .filter(Boolean)
+    .map((domain) => `@${domain.replace(/^@/, '')}`)
