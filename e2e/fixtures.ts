@@ -42,6 +42,11 @@ export class Phone {
     return screenOf(this.page)
   }
 
+  /** What scrolls on the page on top. */
+  get scroller() {
+    return this.page.locator('[data-top] .page-scroller')
+  }
+
   get toast() {
     return this.page.getByRole('status')
   }

@@ -6,24 +6,26 @@ import { newUser, type User } from './records/users'
 
 post('/client/shortMessage/sendShortMessage', ({ server, fields: { mobile } }) => {
   if (!/^1[3-9]\d{9}$/.test(mobile)) refuse('请填写11位正确的手机号')
-  const code = String(randomInt(100000, 1000000))
-  server.sentCodes[mobile] = code
-  setTimeout(
-    () => server.sentCodes[mobile] === code && delete server.sentCodes[mobile],
-    5 * 60 * 1000,
-  ).unref()
-  server.log(`SMS to ${mobile}: ${code}`)
-  server.streams.tell({
-    kind: 'sms',
-    mobile,
-    text: `【Pagora】您的验证码是 ${code}，5分钟内有效，请勿告诉他人。`,
-  })
+  sendCode(server, mobile)
 })
 
-/** Refuses a code that was not sent to this number, is too old or was used before. */
-export function checkCode(server: LocalServer, mobile: string, code: string) {
-  if (!code || server.sentCodes[mobile] !== code) refuse('验证码错误或已失效')
-  delete server.sentCodes[mobile]
+/** Sends a code to a phone number or an e-mail address. */
+export function sendCode(server: LocalServer, to: string) {
+  const code = String(randomInt(100000, 1000000))
+  server.sentCodes[to] = code
+  setTimeout(() => server.sentCodes[to] === code && delete server.sentCodes[to], 5 * 60 * 1000).unref()
+  server.log(`Code to ${to}: ${code}`)
+  server.streams.tell({
+    kind: 'sms',
+    mobile: to,
+    text: `【Pagora】您的验证码是 ${code}，5分钟内有效，请勿告诉他人。`,
+  })
+}
+
+/** Refuses a code that was not sent to this number or address, is too old or was used before. */
+export function checkCode(server: LocalServer, to: string, code: string) {
+  if (!code || server.sentCodes[to] !== code) refuse('验证码错误或已失效')
+  delete server.sentCodes[to]
 }
 
 const ways = { 1: 'mobile', 2: 'wechatId', 4: 'appleId' } as const

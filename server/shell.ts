@@ -1,3 +1,4 @@
+import type { GroupActivity } from '@/shell/groupActivity'
 import { newId } from './framework/ids'
 import { records } from './framework/records'
 import { get, paged } from './framework/routes'
@@ -30,17 +31,6 @@ export interface StudyCartRow {
   quantity?: number
   /** False when the product can't be bought any more. */
   available: boolean
-}
-
-export interface GroupActivity {
-  id: string
-  groupName: string
-  categoryNames: string
-  categoryImages: string
-  minGroupPrice: number
-  totalFixedPrice: number
-  groupStartTime: string
-  groupEndTime: string
 }
 
 records('bookShares', (_db, random) =>

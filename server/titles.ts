@@ -24,16 +24,31 @@ get('/client/bookCategoryQuery/bookCategoryDetail', ({ db, fields }) => {
   return withStock(db, title, { warehouseCode: fields.warehouseCode })
 })
 
+/** Titles that can be had where the request asks: type 6 is for those who buy used copies. */
+function inStock(db: Db, fields: Record<string, string>) {
+  const all = fields.stock !== '1' && fields.stockType !== '1'
+  return findTitles(db, fields).filter(({ stock, frozen, browseStock, saleStock }) =>
+    fields.type === '6' ? saleStock > 0 : all || stock - frozen - browseStock > 0,
+  )
+}
+
 for (const name of ['queryByPavilion', 'queryByClass'])
-  get(`/client/bookCategoryQuery/${name}`, ({ db, fields }) => {
-    const inStock = fields.stock === '1' || fields.stockType === '1'
-    return paged(
-      findTitles(db, fields)
-        .filter(({ stock, frozen, browseStock }) => !inStock || stock - frozen - browseStock > 0)
-        .sort((one, other) => other.aiRating - one.aiRating),
+  get(`/client/bookCategoryQuery/${name}`, ({ db, fields }) =>
+    paged(
+      inStock(db, fields).sort((one, other) => other.aiRating - one.aiRating),
       fields,
-    )
-  })
+    ),
+  )
+
+get('/client/bookCategoryQuery/bestSelling', ({ db, fields }) => {
+  const loans = new Map<string, number>()
+  for (const { categoryId, loanTimes } of db.copies)
+    loans.set(categoryId, (loans.get(categoryId) ?? 0) + loanTimes)
+  return paged(
+    inStock(db, fields).sort((one, other) => loans.get(other.id)! - loans.get(one.id)!),
+    fields,
+  )
+})
 
 get('/client/newBookCategory/query', ({ db, fields }) => {
   const sold = db.titles.filter(({ newBookId }) => newBookId && (!fields.id || newBookId === fields.id))

@@ -1,3 +1,5 @@
+import type { TitleStock } from '@/bookdetail/bookCategory'
+import type { BookItem as SharedCopy } from '@/bookdetail/bookItem'
 import { records, type Db } from '../framework/records'
 import { daysFromNow } from '../framework/time'
 import { inRegion } from './regions'
@@ -9,20 +11,10 @@ declare module '../framework/records' {
   }
 }
 
-export interface BookItem {
-  id: string
-  categoryId: string
-  /** The pavilion's code; empty when the copy is not shelved. */
-  warehouseId: string
-  latticeId: string
-  openCityId: string
+export interface BookItem extends SharedCopy {
   /** 1 on the shelf and free, 2 held by an order or on loan, 3 off the shelf */
   status: 1 | 2 | 3
-  /** 1 lent for rent, 2 lent free, 3 for reading on the spot only */
   shareBookFreeType: 1 | 2 | 3
-  /** 1 极新, 2 较新, 3 略旧, 4 全新 */
-  secondHandFineness: 1 | 2 | 3 | 4
-  /** 1 may be sold, 2 may not */
   secondHandBookType: 1 | 2
   shareUserId: string
   shareTime: string
@@ -69,18 +61,9 @@ const latticeCodes = (db: Db, code: string) =>
   db.lattices.filter(({ warehouseCode }) => warehouseCode === code).map(({ latticeCode }) => latticeCode)
 
 const grades = { 1: 'extremelyNew', 2: 'relativelyNew', 3: 'qualified', 4: 'brandNew' } as const
-type GradeCounters = Record<`${(typeof grades)[1 | 2 | 3 | 4]}${'Stock' | 'Frozen'}`, number>
-
-export interface Stock extends GradeCounters {
-  /** Copies for readers, sealed new ones left out; of these `frozen` are held and `browseStock` stay in the house. */
-  stock: number
-  frozen: number
-  browseStock: number
-  saleStock: number
-}
 
 /** The counters that a title or a pavilion's row shows for the given copies. */
-export function stockOf(copies: BookItem[]): Stock {
+export function stockOf(copies: BookItem[]): TitleStock {
   const shelved = copies.filter(({ status }) => status !== 3)
   const shared = shelved.filter((copy) => copy.secondHandFineness !== 4)
   const forSale = shelved.filter((copy) => copy.secondHandBookType === 1)
@@ -89,7 +72,7 @@ export function stockOf(copies: BookItem[]): Stock {
     frozen: shared.filter(({ status }) => status === 2).length,
     browseStock: shared.filter((copy) => copy.shareBookFreeType === 3 && copy.status === 1).length,
     saleStock: forSale.filter(({ status }) => status === 1).length,
-  } as Stock
+  } as TitleStock
   for (const [grade, name] of Object.entries(grades)) {
     const ofGrade = forSale.filter((copy) => copy.secondHandFineness === Number(grade))
     stock[`${name}Stock`] = ofGrade.length

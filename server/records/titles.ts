@@ -1,3 +1,4 @@
+import type { BookCategory as CatalogueTitle } from '@/bookdetail/bookCategory'
 import { newId } from '../framework/ids'
 import { hash } from '../framework/random'
 import { records, type Db } from '../framework/records'
@@ -18,39 +19,9 @@ export interface BookClassification {
 }
 
 /** A title as the catalogue keeps it; its stock follows from the copies (`copies.ts`). */
-export interface BookCategory {
-  id: string
-  categoryId: string
-  categoryName: string
-  author: string
-  isbnCode: string
-  publisher: string
-  fixedPrice: number
-  rent: number
-  discount: number | null
-  defaultDiscount: number
-  secondPrice: number
-  /** Empty when the title is not sold new. */
-  newBookId: string
-  outOfPrint: 0 | 1
-  frontImgId: string
-  smallImgId: string
-  spineImgId: string
-  endImgId: string
-  imgGroupId: string
-  contentIntroduction: string
-  authorIntroduction: string
-  catalog: string
-  recommendation: string
-  aiRating: number
-  aiReview: string
-  seriesName: string
-  classification1: string
+export interface BookCategory extends CatalogueTitle {
   classification2: string
   classification3: string
-  /** 1 yes, 2 no */
-  supportBorrowType: 1 | 2
-  supportNewBook: 1 | 2
 }
 
 const rows = (text: string) =>
@@ -134,8 +105,8 @@ records('titles', (_db, random) => {
       aiReview: word,
       seriesName: Object.entries(series).find(([, names]) => names.includes(categoryName))?.[0] ?? '',
       classification1: classCode.slice(0, 2),
-      classification2: classCode,
-      classification3: '',
+      classification2: classCode.slice(0, 4),
+      classification3: classCode.slice(4) && classCode,
       supportBorrowType: 1,
       supportNewBook: soldNew ? 1 : 2,
     }

@@ -1,3 +1,5 @@
 import type { FeatureRoutes } from '@/runtime/routeTable'
 
-export default {} satisfies FeatureRoutes
+export default {
+  'pageshome/pages/cityPosition': () => import('./cityPosition/cityPosition.vue'),
+} satisfies FeatureRoutes

@@ -114,10 +114,10 @@ async function useCoupon({ couponId }: Code<'coupon'>, used: (reply: Reply) => u
   if (reply) await used(reply)
 }
 
-const openCouponResult = (reply: Reply) =>
+const openCouponResult = ({ resultCode, resultDes }: Reply) =>
   openPage(
     '/pageshome/pages/homeTitleResult',
-    success(reply) ? { payStatus: 1 } : { payStatus: 2, reason: reply.resultDes },
+    resultCode === '000000' ? { payStatus: 1 } : { payStatus: 2, reason: resultDes },
   )
 
 async function openCopy({ itemId }: Code<'copy'>) {

@@ -48,9 +48,10 @@ const readers: { [Kind in CodeKind]: (text: string) => Extract<ScannedCode, { ki
   },
   writeOff(text) {
     if (!text.includes('encryptionData')) return
-    const values = new Map(text.split('&').map((pair) => pair.split('=') as [string, string?]))
-    const [dataId = '', orderType = ''] = [values.get('encryptionData'), values.get('orderType')]
-    return { kind: 'writeOff', dataId, orderType }
+    const values: Record<string, string | undefined> = Object.fromEntries(
+      text.split('&').map((pair) => pair.split('=')),
+    )
+    return { kind: 'writeOff', dataId: values.encryptionData ?? '', orderType: values.orderType ?? '' }
   },
   isbn: (text) => (isIsbn(text) ? { kind: 'isbn', isbnCode: text } : undefined),
 }

@@ -144,6 +144,8 @@ export async function pay(record: PayOrderReply): Promise<boolean> {
     showToast('当前设备暂不支持微信支付', { duration: 2000 })
     return false
   }
+  // What takes the payment stands in front now; an overlay would lie over it.
+  hideLoading()
   const result = await requestPayment({
     appid: settings.wechatAppId,
     partnerid: settings.wechatMerchantId,
@@ -155,7 +157,6 @@ export async function pay(record: PayOrderReply): Promise<boolean> {
     tradeNo: record.tradeNo,
   })
   if (result === 'paid') return true
-  hideLoading()
   showToast('您已取消支付', { duration: 2000 })
   return false
 }

@@ -5,7 +5,6 @@ export const phoneSettings = {
   wechatAppId: env.VITE_WECHAT_APP_ID || '',
   /** The address through which WeChat comes back to the app on iOS. */
   universalLink: env.VITE_UNIVERSAL_LINK || '',
-  appleServiceId: env.VITE_APPLE_SERVICE_ID || '',
   /** A map service's page for picking a place, with its key; without it places are chosen from a list. */
   mapPicker: env.VITE_MAP_PICKER || '',
 }

@@ -32,9 +32,9 @@ test('a lending list counts neither copies for sale nor those that stay in the h
 test.each<[TitleRow, number, object]>([
   [{ rent: 0.9, defaultDiscount: 1 }, 1, { price: '9.00' }],
   [{ rent: 0.9, defaultDiscount: 0.5 }, 0.8, { price: '3.60', before: '9.00' }],
-  [{ rent: 0.9, discount: '0.9', defaultDiscount: 1 }, 1, { price: '8.10', before: '9.00' }],
+  [{ rent: 0.9, discount: 0.9, defaultDiscount: 1 }, 1, { price: '8.10', before: '9.00' }],
   [{ rent: 0.9, discount: 0, defaultDiscount: 1 }, 1, { price: '9.00' }],
-  [{ rent: 0.1, discount: '' }, 1, { price: '2.00' }],
+  [{ rent: 0.1, discount: null }, 1, { price: '2.00' }],
 ])('a loan of %o with the factor %d costs %o', (row, factor, price) => {
   expect(rentPrice(row, factor)).toEqual(price)
 })

@@ -1,46 +1,23 @@
+import { borrowableCopies, titleRent, type Title } from '@/bookdetail/bookCategory'
 import type { ImageValue } from '@/foundation/images'
 import { calculateRent, fixed, formatPoints, mul, type Amount } from '@/foundation/money'
 import type { FinenessDiscount } from '@/foundation/store'
 
-/** A title as lists carry it: any field may be missing. */
-export interface TitleRow {
-  id?: string
-  /** The title's id where the row has one of its own. */
-  categoryId?: string
+/** A title as lists carry it, with what only they tell. */
+export type TitleRow = Omit<Title, 'categoryName' | 'author'> & {
   categoryName?: string
   author?: string
-  seriesName?: string | null
-  frontImgId?: string
-  smallImgId?: string
   /** A photo of the copy. */
   qualifiedImg?: string
-
-  stock?: number | null
-  /** Copies held by orders. */
-  frozen?: number | null
-  /** Copies for reading on the spot only. */
-  browseStock?: number | null
-  saleStock?: number | null
   /** Copies for sale in the pavilion that was asked for. */
   warehouseSaleStock?: number | null
   /** More than 1 volume makes a set. */
   bookNum?: number | null
-
-  rent?: Amount
-  discount?: Amount
-  defaultDiscount?: Amount
-  fixedPrice?: Amount
   /** Of a campaign. */
   activityDiscount?: Amount
-  secondPrice?: Amount
   /** The lowest price in personal studies. */
   studyMinSalePrice?: Amount
 }
-
-/** What a title is looked at for: 0 to borrow it, 1 as a new book, 2 as a used copy. */
-export type BookType = 0 | 1 | 2
-
-export const titleId = ({ categoryId, id }: TitleRow) => categoryId || id || ''
 
 /** The picture that stands for a title; which of its two covers comes first differs between lists. */
 export function titleCover(row: TitleRow, first: 'front' | 'small' = 'front'): ImageValue {
@@ -51,12 +28,8 @@ export function titleCover(row: TitleRow, first: 'front' | 'small' = 'front'): I
 
 const count = (value?: number | null) => Number(value) || 0
 
-/** Copies that can be borrowed now. */
-export const available = ({ stock, frozen, browseStock }: TitleRow) =>
-  count(stock) - count(frozen) - count(browseStock)
-
 /** Nothing is left to borrow, but copies are for sale. */
-export const isSaleOnly = (row: TitleRow) => count(row.saleStock) > 0 && available(row) <= 0
+export const isSaleOnly = (row: TitleRow) => count(row.saleStock) > 0 && borrowableCopies(row) <= 0
 
 export type StockLevel = 'plenty' | 'some' | 'few' | 'none' | 'never'
 
@@ -65,7 +38,7 @@ const levelOf = (copies: number): StockLevel => (copies > 5 ? 'plenty' : copies 
 /** What the shelves hold of a title. `lendingOnly` is for lists that know neither sale nor reading on the spot. */
 export function stockLine(row: TitleRow, { lendingOnly = false } = {}): { level: StockLevel; text: string } {
   const shown: TitleRow = lendingOnly ? { ...row, browseStock: 0, saleStock: 0 } : row
-  const [free, sale] = [available(shown), count(shown.saleStock)]
+  const [free, sale] = [borrowableCopies(shown), count(shown.saleStock)]
   if (isSaleOnly(shown)) return { level: levelOf(sale), text: `${sale}本可买` }
   if (free > 5 || sale > 5) return { level: 'plenty', text: '图书充足' }
   if (free > 0) {
@@ -78,10 +51,6 @@ export function stockLine(row: TitleRow, { lendingOnly = false } = {}): { level:
 
 const isSet = (value: Amount) => value !== undefined && value !== null && value !== ''
 
-/** The factor of a title's rent. */
-const factorOf = ({ discount, defaultDiscount }: TitleRow) =>
-  Number(discount) ? discount : (defaultDiscount ?? undefined)
-
 export interface Price {
   price: string
   /** What it costs without the discount. */
@@ -93,13 +62,14 @@ export function rentPrice(row: TitleRow, memberFactor: number, { zeroCounts = fa
   const discounted = zeroCounts ? isSet(row.discount) : Boolean(Number(row.discount))
   const reduced = discounted || (isSet(row.defaultDiscount) && Number(row.defaultDiscount) < 1)
   return {
-    price: calculateRent(row.rent, factorOf(row), memberFactor),
+    price: titleRent(row, memberFactor),
     before: reduced ? calculateRent(row.rent) : undefined,
   }
 }
 
 /** What members of an organisation save in its own pavilion: "2.5". */
-export const internalRent = (row: TitleRow) => formatPoints(fixed(mul(row.rent, factorOf(row) ?? 1)))
+export const internalRent = ({ rent, discount, defaultDiscount }: TitleRow) =>
+  formatPoints(fixed(mul(rent, discount || (defaultDiscount ?? 1))))
 
 export function newBookPrice({ fixedPrice, activityDiscount, defaultDiscount }: TitleRow): Price {
   const campaign = isSet(activityDiscount) && Number(activityDiscount) < 1

@@ -28,13 +28,15 @@ export const isWaiting = ({ application }: WarehouseAccess) => String(applicatio
 
 export type JoinWay = 'review' | 'phone' | 'email'
 
+const ways: Partial<Record<string, JoinWay>> = { 1: 'review', 2: 'phone' }
+
 /** How a reader who may not borrow yet can join, or why that isn't possible now. */
 export function joinWay(access: WarehouseAccess): { way: JoinWay } | { refusal: string } {
   const { joinType, applyJoinVerityType: verification } = access.settings ?? {}
   if (isWaiting(access)) return { refusal: '申请已提交，等待审核' }
   if (String(joinType) !== '1') return { refusal: '书阁暂未开放申请加入' }
   if (!verification) return { refusal: '书阁及所属组织均未配置加入审核方式' }
-  return { way: ({ 1: 'review', 2: 'phone' } as const)[String(verification)] ?? 'email' }
+  return { way: ways[String(verification)] ?? 'email' }
 }
 
 /** "a.cn，@b.cn" as "@a.cn" and "@b.cn". */

@@ -11,7 +11,8 @@ export const warehouseRequest = <T>(op: string, data: Fields = {}, method?: 'GET
 export const accessState = async (warehouseCode: string): Promise<WarehouseAccess> =>
   (await warehouseRequest<WarehouseAccess | null>('state', { warehouseCode })) ?? {}
 
-export const canBorrowWarehouse = async (warehouseCode: string) => !!(await accessState(warehouseCode)).canBorrow
+export const canBorrowWarehouse = async (warehouseCode: string) =>
+  !!(await accessState(warehouseCode)).canBorrow
 
 /** Opens the pavilion's home, where the reader is led through joining it. */
 export const openWarehouseJoin = (warehouseCode: string, ownerId = '') =>

@@ -23,7 +23,7 @@ export async function download({ url, headers, folder = '', name }: DownloadOpti
 
 export async function open(path: string): Promise<boolean> {
   try {
-    const file = decodeURI(path).replace(/^.*\/_capacitor_file_/, 'file://')
+    const file = path.replace(/^.*\/_capacitor_file_/, 'file://')
     await FileViewer.openDocumentFromLocalPath({ path: file })
     return true
   } catch {

@@ -2,7 +2,7 @@
 import { createApp, defineComponent, h, nextTick, reactive, ref, watch } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { store } from '@/foundation/store'
-import { pageKey } from '@/runtime/pages'
+import { pageKey, type Page } from '@/runtime/pages'
 import type { PosterName } from '../posters'
 import CardPoster from './cardPoster.vue'
 import type { Post } from './knowledgeCards'
@@ -50,7 +50,7 @@ function poster(name: PosterName) {
   const notefenxian = vi.fn()
   const card = ref<{ share: (row: Post) => Promise<void> }>()
   createApp({ render: () => h(CardPoster, { name, onNotefenxian: notefenxian, ref: card }) })
-    .provide(pageKey, reactive({ visible: true, handlers: new Map() }))
+    .provide(pageKey, reactive({ visible: true, handlers: new Map() }) as unknown as Page)
     .mount(document.createElement('div'))
   const share = async (row: Post) => {
     await card.value!.share(row)

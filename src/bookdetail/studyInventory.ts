@@ -1,0 +1,72 @@
+import { fixed, type Amount } from '@/foundation/money'
+import type { Position } from '@/foundation/region'
+import { success, type getData } from '@/foundation/request'
+import { conditionName, personalStudyDelivery, type StudyListing } from '@/shell/cards/studyListing'
+
+/** What personal studies offer of one title. */
+export interface StudyInventory {
+  stockCount: number
+  /** Yuan; empty when none is for sale. */
+  minPrice: Amount
+  /** Empty when it can't be told. */
+  nearestDistanceKm: Amount
+  listings: StudyOffer[]
+}
+
+export type StudyOffer = Partial<StudyListing> & { id: string; bookstoreName?: string }
+
+export const emptyStudyInventory = (): StudyInventory => ({
+  stockCount: 0,
+  minPrice: '',
+  nearestDistanceKm: '',
+  listings: [],
+})
+
+/** Asks for the title's offers near a position. Without an answer there are none, and nothing is said. */
+export async function loadStudyInventory(
+  ask: typeof getData,
+  categoryId: string,
+  { longitude, latitude }: Partial<Position> = {},
+): Promise<StudyInventory> {
+  const near = longitude && latitude ? { longitude, latitude } : {}
+  const path = '/client/personalBookstore/listing/bookInventory'
+  const reply = await ask<Partial<StudyInventory> | null>(path, { categoryId, ...near }, 'wutip')
+  return { ...emptyStudyInventory(), ...(success(reply) && reply.data) }
+}
+
+/** An offer of a personal study as the list of all offers shows it. */
+export interface StudyPurchaseRow {
+  sourceType: 'study'
+  listingId: string
+  warehouseCode: string
+  warehouse: string
+  conditionName: string
+  deliveryText: string
+  price: string
+  stock: number
+  /** For sorting; an unknown distance comes last. */
+  distanceValue: number
+  distanceText: string
+}
+
+const farthest = 999999
+
+export const studyPurchaseRows = ({ listings }: StudyInventory): StudyPurchaseRow[] =>
+  listings
+    .filter(({ stock }) => Number(stock) > 0)
+    .map((listing) => {
+      const distance = parseFloat(String(listing.distanceKm))
+      const isKnown = Number.isFinite(distance)
+      return {
+        sourceType: 'study',
+        listingId: listing.id,
+        warehouseCode: listing.id,
+        warehouse: listing.bookstoreName || '个人书房',
+        conditionName: conditionName(listing.conditionLevel) || '商品情况未填写',
+        deliveryText: listing.deliveryType ? personalStudyDelivery(listing) : '',
+        price: fixed(listing.salePrice || 0),
+        stock: Number(listing.stock),
+        distanceValue: isKnown ? distance : farthest,
+        distanceText: isKnown ? `${fixed(distance)}km` : '--km',
+      }
+    })

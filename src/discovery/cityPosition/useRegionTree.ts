@@ -1,0 +1,124 @@
+import { computed, reactive, ref } from 'vue'
+import type { City } from '@/foundation/region'
+import { getData, success, type Rows } from '@/foundation/request'
+import { usePagedList } from '@/foundation/usePagedList'
+import { pinyinInitial } from './pinyinInitial'
+
+const path = '/client/city/query'
+const unchosen = {
+  provinceId: '',
+  provinceName: '',
+  cityId: '',
+  cityName: '',
+  countryId: '',
+  countryName: '',
+}
+
+/** 0 the provinces, 1 the cities of one, 2 the counties of one. */
+type Step = 0 | 1 | 2
+
+/** What a level is sorted by; the counties of a city are few and keep their order. */
+const keyOf = ({ province, city }: City, step: Step) => [province, city, ''][step]
+
+/** Walks down from province to county, or finds a region by its name; `choose` gets the one where the way ends. */
+export function useRegionTree(choose: (region: City) => unknown) {
+  const positionStep = ref<Step>(0)
+  const positionParams = reactive({ ...unchosen })
+
+  const level = usePagedList<City>(() =>
+    getData(path, {
+      pageFlag: false,
+      parentId: ['', positionParams.provinceId, positionParams.cityId][positionStep.value],
+      cityLevel: positionStep.value + 1,
+      name: '',
+    }),
+  )
+
+  const groups = computed(() => {
+    const found = new Map<string, City[]>()
+    for (const region of level.rows.value) {
+      const letter = pinyinInitial(keyOf(region, positionStep.value))
+      found.set(letter, [...(found.get(letter) ?? []), region])
+    }
+    return [...found].sort(([one], [other]) => one.localeCompare(other))
+  })
+  const letterList = computed(() => groups.value.flatMap(([letter]) => letter || []))
+
+  /** The way that leads to the shown level. */
+  const steps = computed(() => {
+    const { provinceName, cityId, cityName, countryName } = positionParams
+    if (!provinceName) return []
+    return [provinceName, cityName || '请选择', ...(cityId ? [countryName || '请选择'] : [])]
+  })
+
+  function goTo(step: Step) {
+    positionStep.value = step
+    void level.reload({ clear: true })
+  }
+
+  const newcity = ref<City[]>([])
+  async function loadHotCities() {
+    const reply = await getData<Rows<City>>(path, { pageSize: 8, pageNum: 1, name: '' })
+    if (success(reply)) newcity.value = reply.data?.list ?? []
+  }
+
+  const searchText = ref('')
+  /** The text of the search whose results are there. */
+  const searched = ref('')
+  const searchList = usePagedList<City>(() =>
+    getData(path, { pageFlag: false, parentId: '', cityLevel: '', name: searched.value }),
+  )
+
+  function search() {
+    searched.value = searchText.value.trim()
+    if (searched.value) void searchList.reload({ clear: true })
+  }
+
+  function select(region: City) {
+    searchText.value = ''
+    searched.value = ''
+    const { id, name, cityLevel } = region
+    if (cityLevel === 3) {
+      Object.assign(positionParams, { countryId: id, countryName: name })
+      return choose(region)
+    }
+    const noCounty = { countryId: '', countryName: '' }
+    if (cityLevel === 2) {
+      Object.assign(positionParams, { cityId: id, cityName: name }, noCounty)
+      goTo(2)
+    } else {
+      Object.assign(positionParams, unchosen, { provinceId: id, provinceName: name })
+      goTo(1)
+    }
+  }
+
+  function cancelSearch() {
+    searchText.value = ''
+    searched.value = ''
+    Object.assign(positionParams, unchosen)
+    goTo(0)
+  }
+
+  void loadHotCities()
+  void level.reload()
+
+  return {
+    positionStep,
+    level,
+    groups,
+    letterList,
+    steps,
+    newcity,
+    searchText,
+    searched,
+    searchList,
+    goTo,
+    search,
+    select,
+    cancelSearch,
+  }
+}
+
+/** A search result from large to small: "山东省", "济南市", "历下区". */
+export const namesOf = ({ province = '', city = '', name, cityLevel }: City) =>
+  [province || (cityLevel === 1 ? name : ''), city, cityLevel === 3 ? name : ''].filter(Boolean)

@@ -1,0 +1,29 @@
+import { shallowRef } from 'vue'
+import { latest } from '@/foundation/latest'
+import { get, type Rows } from '@/foundation/request'
+import { getStorage, setStorage } from '@/phone/storage'
+import { rowsOf } from '../rowsOf'
+import { shuffled, type ActivityInfo } from './activityInfo'
+
+/** What others have shared, borrowed and returned: one list a day, which keeps its order. */
+export function useActivityInfo() {
+  const activityInfo = shallowRef<ActivityInfo[]>([])
+  const newest = latest()
+
+  async function createbegin() {
+    const today = new Date().toLocaleDateString()
+    const known = getStorage<string>('today')
+    const stored = getStorage<ActivityInfo[]>('activityInfo')
+    if (known !== undefined && (!known || known === today) && Array.isArray(stored) && stored.length) {
+      activityInfo.value = stored
+      return
+    }
+    const list = rowsOf(await newest(get<Rows<ActivityInfo>>('/client/activityInfo/query')))
+    if (!list) return
+    activityInfo.value = shuffled(list)
+    setStorage('activityInfo', activityInfo.value)
+    setStorage('today', today)
+  }
+
+  return { activityInfo, createbegin }
+}

@@ -1,0 +1,45 @@
+import { ref, watch } from 'vue'
+import { latest } from '@/foundation/latest'
+import { getData, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { getStorage } from '@/phone/storage'
+
+interface Notices {
+  order?: number
+  afterSale?: number
+  platform?: number
+}
+
+const countOf = (value: unknown) => Math.max(0, Number(value) || 0)
+
+export const badgeText = (count: number) => (count > 99 ? '99+' : String(count))
+
+/** How many notices and chat messages wait for the reader. */
+export function useMessageUnread() {
+  const messageUnreadCount = ref(0)
+  const newest = latest()
+
+  async function loadMessageUnread() {
+    if (!store.loginStatus || !getStorage('token')) {
+      newest.drop()
+      messageUnreadCount.value = 0
+      return
+    }
+    const replies = await newest(
+      Promise.all([
+        getData<Notices>('/client/personalBookstore/notifications/unread', {}, 'background'),
+        getData<number>('/client/chatRoom/unread', {}, 'wutip'),
+      ]),
+    )
+    const [notices, chats] = replies ?? []
+    // Half an answer says less than the count before.
+    if (!store.loginStatus || !success(notices) || !success(chats)) return
+    const { order, afterSale, platform } = (notices.data ?? {}) as Notices
+    messageUnreadCount.value = [order, afterSale, platform, chats.data]
+      .map(countOf)
+      .reduce((sum, count) => sum + count, 0)
+  }
+
+  watch(() => store.loginStatus, loadMessageUnread)
+  return { messageUnreadCount, loadMessageUnread }
+}

@@ -1,0 +1,75 @@
+import { ref, shallowRef, watch } from 'vue'
+import { latest } from '@/foundation/latest'
+import type { Position } from '@/foundation/region'
+import { store } from '@/foundation/store'
+import { api, coordinates, type OrganizePage } from '@/organisations/organizePageClient'
+import { getStorage } from '@/phone/storage'
+import type { BookWarehouse } from '../bookWarehouse'
+import { joinedPavilions, nearestPavilions } from '../pavilions'
+
+export type NearbyPage = OrganizePage & { warehouseNum?: number }
+
+const position = () => coordinates(store.userPosition) ?? coordinates(getStorage<Position>('userPosition'))
+
+/** The public page of the nearest organisation that has one, for as long as the reader is near it. */
+export function useNearbyPages() {
+  const nearbyPages = shallowRef<NearbyPage[]>([])
+  const newest = latest()
+  let shownFor = ''
+
+  async function loadNearbyPages() {
+    const place = position()
+    const key = place ? `${place.longitude},${place.latitude}` : ''
+    const found = await newest(api.nearby(place).catch(() => 'failed' as const))
+    if (!found || (found === 'failed' && key === shownFor)) return
+    const page = found === 'failed' ? undefined : found[0]
+    // The count that is known stays until the new one is there.
+    const before = nearbyPages.value.find(({ id }) => id === page?.id)
+    shownFor = key
+    nearbyPages.value = page ? [{ ...page, warehouseNum: before?.warehouseNum }] : []
+    if (!page) return
+    const asked = { id: page.id, pageNum: 1, pageSize: 1 }
+    const pavilions = await newest(api.warehouses(asked).catch(() => undefined))
+    if (pavilions) nearbyPages.value = [{ ...page, warehouseNum: Number(pavilions.total) || 0 }]
+  }
+
+  watch(() => ({ ...store.userPosition }), loadNearbyPages)
+  return { nearbyPages, loadNearbyPages }
+}
+
+/** The pavilions that matter to the reader: the joined ones, the nearest other internal one, three public ones. */
+export function useWarehouseList() {
+  const shuge = shallowRef<BookWarehouse[]>([])
+  const shugeLoaded = ref(false)
+  const shugeFailed = ref(false)
+  const newest = latest()
+
+  async function find() {
+    const [joined, nearest] = await Promise.all([
+      store.loginStatus ? joinedPavilions('wutip') : undefined,
+      nearestPavilions({ limit: 3 }),
+    ])
+    const own = joined?.resultCode === '000000' ? (joined.data ?? []) : []
+    const codes = own.map(({ warehouseCode }) => warehouseCode)
+    const others = await nearestPavilions({
+      limit: 1,
+      warehouseTypeArr: '4',
+      excludeWarehouseCode: codes.join(','),
+    })
+    if (!nearest || !others) return 'failed'
+    const open = (nearest.data ?? []).filter(({ warehouseCode }) => !codes.includes(warehouseCode))
+    return [...own, ...(others.data ?? []), ...open.slice(0, 3)]
+  }
+
+  async function getWarehouseList() {
+    shugeLoaded.value = shugeFailed.value = false
+    const found = await newest(find())
+    if (!found) return
+    // What was shown before is still worth showing.
+    if (found === 'failed') shugeFailed.value = true
+    else shuge.value = found
+    shugeLoaded.value = true
+  }
+
+  return { shuge, shugeLoaded, shugeFailed, getWarehouseList }
+}

@@ -1,0 +1,37 @@
+import { ref, shallowRef } from 'vue'
+import { time } from '@/foundation/dates'
+import { getData, type Rows } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { rowsOf } from '../rowsOf'
+
+const noBooks = { readFinishNum: 0, readTotal: 0 }
+
+/** How far the reader has come with clock-ins and booklists. */
+export function useReadingCards() {
+  const todayIsClock = ref(false)
+  const totalClockDay = ref('0')
+  const userBookListTotal = shallowRef(noBooks)
+
+  async function loadClockIn() {
+    if (!store.loginStatus) return void (todayIsClock.value = false)
+    const asked = { pageSize: 1, pageNum: 1 }
+    const reply = await getData<Rows<{ createTime: string }>>('/client/userPunchClock/query', asked)
+    if (reply) todayIsClock.value = rowsOf(reply)?.[0]?.createTime.split(' ')[0] === time('', 'day')
+  }
+
+  async function loadClockDays() {
+    if (!store.loginStatus) return void (totalClockDay.value = '0')
+    const reply = await getData<{ totalClockDay?: number } | null>('/client/userReadTimeStat/detail')
+    if (reply) totalClockDay.value = String(reply.data?.totalClockDay ?? 0)
+  }
+
+  async function loadBookLists() {
+    if (!store.loginStatus) return void (userBookListTotal.value = noBooks)
+    const path = '/client/bookList/queryCurrentUserBookListTotalReadCount'
+    const reply = await getData<typeof noBooks | null>(path)
+    if (reply) userBookListTotal.value = reply.data ?? noBooks
+  }
+
+  const loadReadingCards = () => Promise.all([loadClockIn(), loadClockDays(), loadBookLists()])
+  return { todayIsClock, totalClockDay, userBookListTotal, loadReadingCards }
+}

@@ -1,0 +1,32 @@
+import { ref } from 'vue'
+import { ensureRegion } from '@/foundation/locationGate'
+import { getStorage, removeStorage } from '@/phone/storage'
+import { openPage } from '@/runtime/pages'
+import type { QueryInput } from '@/runtime/routeTable'
+
+/** What a donation that was begun earlier has left behind. */
+const leftovers = ['selectgroup', 'warseAddressgr', 'warseAddresstt']
+
+/**
+ * Most ways from the home tab need a region. The first tap without one settles the region and does nothing else.
+ * `found` runs whenever there is a region.
+ */
+export function useRegionGate(found: () => unknown) {
+  const explaining = ref(false)
+
+  async function regionReady(): Promise<boolean> {
+    removeStorage('isSecondScanCode')
+    explaining.value = !getStorage('cityName') && !getStorage('accessFile')
+    const region = await ensureRegion().finally(() => (explaining.value = false))
+    if (region) found()
+    return region === 'known'
+  }
+
+  async function openWithRegion(page: string, query?: QueryInput) {
+    if (!(await regionReady())) return
+    for (const key of leftovers) removeStorage(key)
+    await openPage(page, query)
+  }
+
+  return { explaining, regionReady, openWithRegion }
+}

@@ -1,0 +1,42 @@
+import { computed, ref, shallowRef } from 'vue'
+import { latest } from '@/foundation/latest'
+import { getData, type Rows } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { every } from '@/runtime/pages'
+import { rowsOf } from '../rowsOf'
+import { loanTime, type RunningLoan } from './runningLoan'
+
+/** Only so many take their turn on the screen. */
+const shown = 3
+
+/** The reader's running loans, whose time goes on by itself. */
+export function useRunningLoans() {
+  const orderLoanList = shallowRef<RunningLoan[]>([])
+  const newest = latest()
+  const now = ref(0)
+  let counting = false
+
+  every(1000, () => counting && now.value++)
+
+  async function getBorrowing() {
+    if (!store.loginStatus) {
+      newest.drop()
+      orderLoanList.value = []
+      return
+    }
+    const asked = { finished: 3, pageFlag: false }
+    const reply = await newest(getData<Rows<RunningLoan>>('/client/orderLoan/query', asked))
+    if (!reply) return
+    orderLoanList.value = rowsOf(reply) ?? []
+    now.value++
+    counting = true
+  }
+
+  const clearInter = () => void (counting = false)
+
+  const loans = computed(() => {
+    void now.value
+    return orderLoanList.value.slice(0, shown).map((loan) => ({ ...loan, time: loanTime(loan) }))
+  })
+  return { loans, getBorrowing, clearInter }
+}

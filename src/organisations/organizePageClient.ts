@@ -1,0 +1,53 @@
+import type { Rows } from '@/foundation/request'
+import { openPage } from '@/runtime/pages'
+import { directRequest } from './directRequest'
+
+/** The public page that an organisation puts together from banners, articles and pavilions. */
+export interface OrganizePage {
+  id: string
+  organizeName: string
+  displayName?: string
+  title?: string
+  /** Ids of pictures, joined by commas. */
+  imageId?: string
+}
+
+/** Anything that may tell a place; numbers can come as texts. */
+type PositionLike = { longitude?: unknown; latitude?: unknown } | null | undefined | ''
+
+export interface Coordinates {
+  longitude: number
+  latitude: number
+}
+
+/** The place in numbers; nothing when it isn't one. */
+export function coordinates(position: PositionLike): Coordinates | undefined {
+  const [longitude, latitude] = position ? [position.longitude, position.latitude] : []
+  if ([longitude, latitude].some((value) => value === undefined || value === null || value === '')) return
+  const place = { longitude: Number(longitude), latitude: Number(latitude) }
+  // What is no number is not within any limit.
+  if (Math.abs(place.longitude) <= 180 && Math.abs(place.latitude) <= 90) return place
+}
+
+const request = <T>(path: string, fields: object) =>
+  directRequest<T>(`/client/organizePage/${path}`, fields, { failure: '加载失败，请重试' })
+
+export const rows = <T>(data: Rows<T> | T[] | null | undefined): T[] =>
+  Array.isArray(data) ? data : (data?.list ?? [])
+
+/** All reject with an error whose message can be shown. */
+export const api = {
+  /** The pages near a place, the nearest first. */
+  async nearby(position: PositionLike): Promise<OrganizePage[]> {
+    const place = coordinates(position)
+    if (!place) return []
+    return rows(await request<Rows<OrganizePage> | OrganizePage[]>('query', { ...place, pageFlag: false }))
+  },
+
+  /** The pavilions of a page. */
+  warehouses: <T>(fields: { id: string; pageNum: number; pageSize: number } & Partial<Coordinates>) =>
+    request<Rows<T>>('warehouses', fields),
+}
+
+export const openHome = (id: string, from?: string) =>
+  openPage('/pageshome/pages/organize/home', { id, from })
