@@ -80,8 +80,8 @@ export class Phone {
 
 export type TestServer = LocalServer & { origin: string }
 
-async function newPhone(browser: Browser, server: TestServer) {
-  const context = await browser.newContext(phone)
+export async function newPhone(browser: Browser, server: TestServer) {
+  const context = await browser.newContext({ ...phone, deviceScaleFactor: 1 })
   return new Phone(await context.newPage(), server)
 }
 

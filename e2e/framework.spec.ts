@@ -98,6 +98,7 @@ test('a swipe from the left edge closes the page, a short one does not', async (
   await app.open(`${page}?n=1`)
   await app.tap('打开')
   await drag(app, [5, 400], [70, 400])
+  await expect(title(app)).toHaveText('第1+页')
   await drag(app, [100, 400], [380, 400])
   await expect(title(app)).toHaveText('第1+页')
   await drag(app, [5, 400], [300, 400])

@@ -25,8 +25,8 @@ export function arrows(source) {
     meta: { type: 'problem', schema: [] },
     create(context) {
       const from = folderOf(context.filename)
-      // The shell's page places the contents of its five tabs.
-      if (!from || context.filename === resolve(source, 'shell/index.vue')) return {}
+      // The shell places the contents of its five tabs.
+      if (!from || context.filename === resolve(source, 'shell/tabContents.ts')) return {}
 
       /** @param {any} node */
       function check(node) {

@@ -2,18 +2,30 @@
 // and ends by itself when nobody has asked for one for ten minutes.
 import { chromium } from '@playwright/test'
 import { createServer, createServerModuleRunner, type Plugin } from 'vite'
+import { answeredPaths } from '../server/framework/answeredPaths'
+import type { LocalServer } from '../server/index'
 import { findChromium } from './chromium.js'
 
 const port = Number(process.argv[3])
+const app = `http://127.0.0.1:${port}`
 const restingTime = 10 * 60_000
 
 const executablePath = await findChromium()
 const browser = executablePath ? await chromium.launch({ executablePath }) : undefined
 browser?.on('disconnected', () => process.exit())
 
+/** The local servers of the pictures that are being taken, each with fresh records. */
+const records = new Map<string, LocalServer>()
+
 const pictures: Plugin = {
   name: 'pictures',
+  enforce: 'pre',
   configureServer(vite) {
+    vite.middlewares.use((request, response, next) => {
+      const own = records.get(/\blook=(\w+)/.exec(request.headers.cookie ?? '')?.[1] ?? '')
+      if (own && answeredPaths.test(request.url ?? '')) void own.handle(request, response)
+      else next()
+    })
     let idle = setTimeout(end, restingTime)
     function end() {
       void browser?.close()
@@ -28,7 +40,7 @@ const pictures: Plugin = {
       const result = await runner
         .import<typeof import('./takePictures')>('/scripts/takePictures.ts')
         .then(({ takePictures }) =>
-          takePictures(JSON.parse(Buffer.concat(parts).toString()), `http://127.0.0.1:${port}`, browser),
+          takePictures(JSON.parse(Buffer.concat(parts).toString()), app, records, browser),
         )
         .catch((error: Error) => ({ pictures: [], faults: [], error: error.stack }))
       await runner.close()

@@ -1,10 +1,11 @@
+import { randomUUID } from 'node:crypto'
 import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import type { Browser, Page } from '@playwright/test'
 import { find, openApp, phone, settle, watch } from '../e2e/screen'
-import { answeredPaths, createLocalServer } from '../server/index'
+import type { LocalServer } from '../server/index'
 
 const help = `npm run look -- "<address>" [options]
 
@@ -67,16 +68,9 @@ function valueOf(json: string): unknown {
   }
 }
 
-/** Sends the page's requests to its own records, and keeps other people's work on the app away from it. */
-async function separate(page: Page, records: string) {
-  await page.route(
-    ({ pathname }) => answeredPaths.test(pathname),
-    (route) => {
-      const { pathname, search } = new URL(route.request().url())
-      return route.continue({ url: records + pathname + search })
-    },
-  )
-  await page.routeWebSocket(/token=/, (socket) => {
+/** Keeps other people's work on the app away from a page: only styles that arrive late may change it. */
+function keepStill(page: Page) {
+  return page.routeWebSocket(/token=/, (socket) => {
     socket.connectToServer().onMessage((message) => {
       const isEdit = /"type":"update"|"triggeredBy"/.test(String(message))
       if (!isEdit || String(message).includes('__uno')) socket.send(message)
@@ -84,10 +78,10 @@ async function separate(page: Page, records: string) {
   })
 }
 
-async function storageOf(origin: string, as: string): Promise<Record<string, unknown>> {
-  const answer = await fetch(`${origin}/desk/login?as=${encodeURIComponent(as)}`)
+async function storageOf(page: Page, app: string, as: string): Promise<Record<string, unknown>> {
+  const answer = await page.request.get(`${app}/desk/login`, { params: { as } })
   const record = await answer.json()
-  if (!record.token) throw new Error(`Nobody can log in as "${as}": ${record.resultDes ?? answer.status}`)
+  if (!record.token) throw new Error(`Nobody can log in as "${as}": ${record.resultDes ?? answer.status()}`)
   return record
 }
 
@@ -97,6 +91,7 @@ const scrollerOf = (page: Page) => page.locator('[data-top] .page-scroller')
 export async function takePictures(
   { folder, args }: { folder: string; args: string[] },
   sharedApp: string,
+  records: Map<string, LocalServer>,
   browser?: Browser,
 ) {
   const pictures: string[] = []
@@ -117,7 +112,14 @@ export async function takePictures(
 
   const viewport = { width: Number(values.width), height: Number(values.height) }
   const app = values.port ? `http://127.0.0.1:${values.port}` : sharedApp
-  const server = createLocalServer({ log: false })
+  const id = randomUUID().slice(0, 8)
+  if (!values.port)
+    try {
+      const { createLocalServer } = await import('../server/index')
+      records.set(id, createLocalServer({ log: false }))
+    } catch (error) {
+      faults.add(`The local server does not start as it stands; its last working state answers.\n${error}`)
+    }
   const page = await browser.newPage({ ...phone, viewport })
   watch(page, (fault) => faults.add(fault))
 
@@ -139,10 +141,10 @@ export async function takePictures(
   }
 
   try {
-    const records = values.port ? app : await server.listen()
-    if (!values.port) await separate(page, records)
+    await page.context().addCookies([{ name: 'look', value: id, url: app }])
+    await keepStill(page)
     const given = (values.storage ?? []).map(split).map(([key, json]) => [key, valueOf(json)])
-    const login = values.as ? await storageOf(records, values.as) : {}
+    const login = values.as ? await storageOf(page, app, values.as) : {}
     await openApp(page, app, address, { ...login, ...Object.fromEntries(given) })
 
     for (const token of tokens) {
@@ -164,6 +166,7 @@ export async function takePictures(
     return result((error as Error).message)
   } finally {
     await page.close()
-    await server.close()
+    await records.get(id)?.close()
+    records.delete(id)
   }
 }

@@ -24,7 +24,22 @@ export interface ActivityPlan {
   /** Where it takes place; everywhere without it. */
   openCityId?: string
   popUpImage?: string
-  activityPrizeBeanList?: { id: string; prizeName: string; taskType: string }[]
+  activityStartTime?: string
+  activityEndTime?: string
+  activityPrizeBeanList?: ActivityPrizeBean[]
+}
+
+export interface ActivityPrizeBean {
+  id: string
+  prizeName: string
+  taskType: string
+  /** Likes that it takes. */
+  recruitNum: number
+  /** Yuan. */
+  prizeValue: number
+  /** How many there are, and how many readers have taken one. */
+  prizeNum: number
+  prizeReceiveNum: number
 }
 
 /** A reader's task in the free centre. */
@@ -51,7 +66,19 @@ records('activityPlans', () => [
     configJson: '',
     showStartTime: daysFromNow(-10),
     showEndTime: daysFromNow(60),
-    activityPrizeBeanList: [{ id: 'PZ1', prizeName: '5元阅读券', taskType: '4' }],
+    activityStartTime: daysFromNow(-10),
+    activityEndTime: daysFromNow(60),
+    activityPrizeBeanList: [
+      { recruitNum: 3, prizeValue: 5, prizeReceiveNum: 62 },
+      { recruitNum: 8, prizeValue: 15, prizeReceiveNum: 18 },
+      { recruitNum: 20, prizeValue: 50, prizeReceiveNum: 20 },
+    ].map((prize, index) => ({
+      ...prize,
+      id: `PZ${index + 1}`,
+      prizeName: `${prize.prizeValue}元阅读券`,
+      taskType: '4',
+      prizeNum: index === 2 ? 20 : 100,
+    })),
   },
   // The guide covers the home page once; readers in Qingdao see it.
   {
@@ -91,12 +118,15 @@ get('/client/activityPlan/activityFreeCenterQuery', ({ db, visitor }) =>
     .filter(({ url }) => url.startsWith('免费中心'))
     .map((plan) => ({
       ...plan,
-      activityPrizeBeanList: plan.activityPrizeBeanList?.map((prize) => ({
-        ...prize,
-        userJoinActivity: db.prizeTasks.findLast(
-          (task) => task.userId === visitor?.userId && task.prizeId === prize.id,
-        ),
-      })),
+      activityPrizeBeanList: plan.activityPrizeBeanList
+        ?.map((prize) => ({
+          ...prize,
+          userJoinActivity: db.prizeTasks.findLast(
+            (task) => task.userId === visitor?.userId && task.prizeId === prize.id,
+          ),
+        }))
+        // The joined prize stands for the whole plan.
+        .sort((one, other) => Number(!!other.userJoinActivity) - Number(!!one.userJoinActivity)),
     })),
 )
 

@@ -38,10 +38,11 @@ const cursorNames: Record<Exclude<Kind, '11'>, string> = {
 
 /** Posts that may be seen: everybody's, or those of the asked pavilion's or organisation's circle. */
 const visible =
-  ({ warehouseCode, organizeId }: Fields) =>
-  (post: { privacyStatus: number; privacyScope: string; status: number }) => {
+  ({ warehouseCode, organizeId, comment = '' }: Fields) =>
+  (post: { comment: string; privacyStatus: number; privacyScope: string; status: number }) => {
     const scope = warehouseCode || organizeId
-    return post.status !== 3 && (scope ? post.privacyScope === scope : post.privacyStatus === 2)
+    const open = scope ? post.privacyScope === scope : post.privacyStatus === 2
+    return open && post.status !== 3 && post.comment.includes(comment)
   }
 
 const notes = (noteType: 1 | 4) => (db: Db, fields: Fields) =>

@@ -39,7 +39,8 @@ answerLists(
   'bookNotes',
   ['/client/bookNote/query', '/client/bookNote/queryCurrentUserNote'],
   (note, { noteType, categoryId, title }) =>
-    fits(noteType, note.noteType) &&
+    // The page of a title shows what readers have noted, not their excerpts.
+    fits(noteType || (categoryId && '1'), note.noteType) &&
     fits(categoryId, note.categoryId) &&
     (note.title + note.comment).includes(title),
   (db, note): BookNote => ({ ...note, ...faceOf(db, note.userId) }),

@@ -42,12 +42,11 @@ export function byDistance(pavilions: BookWarehouse[], fields: Record<string, st
 
 get('/client/bookWarehouse/query', ({ db, fields }) => paged(findPavilions(db, fields), fields))
 
-for (const name of [
-  'queryDistanceWithOutPage',
-  'queryAllDistanceWithOutPage',
-  'queryWithOutPage',
-  'queryAllBookWarehouse',
-])
+get('/client/bookWarehouse/queryDistanceWithOutPage', ({ db, fields }) =>
+  findPavilions(db, fields).slice(0, Number(fields.pageSize) || 8),
+)
+
+for (const name of ['queryAllDistanceWithOutPage', 'queryWithOutPage', 'queryAllBookWarehouse'])
   get(`/client/bookWarehouse/${name}`, ({ db, fields }) => findPavilions(db, fields))
 
 get('/client/bookWarehouse/detail', ({ db, fields }) => pavilionOf(db, fields.warehouseCode))

@@ -64,14 +64,18 @@ records('groupActivities', (db, random) =>
   }),
 )
 
-const overdue = [10, 17, 18]
+/** Loans by what the request asks for: 3 means those that run or wait to be taken. */
+const loanStates: Record<string, number[]> = {
+  overdue: [10, 17, 18],
+  3: [2, 3, 4, 14, 19, 20, 21, 22, 23, 24],
+}
 
 get('/client/orderLoan/query', ({ db, user, fields }) =>
   paged(
     db.orderLoans
       .filter(
         ({ userId, status }) =>
-          userId === user.userId && (fields.finished !== 'overdue' || overdue.includes(status)),
+          userId === user.userId && (loanStates[fields.finished]?.includes(status) ?? true),
       )
       .map((order) => loanRow(db, order)),
     fields,

@@ -1,6 +1,6 @@
 import { get, paged, refuse } from './framework/routes'
 import { withStock } from './records/copies'
-import { titleOf } from './records/titles'
+import { matchesTitle, titleOf } from './records/titles'
 import type { Db } from './framework/records'
 
 get('/client/bookClassification/query', ({ db, fields: { parentId } }) =>
@@ -21,7 +21,7 @@ export function findTitles(db: Db, fields: Record<string, string>) {
 
 get('/client/bookCategoryQuery/bookCategoryDetail', ({ db, fields }) => {
   const title = titleOf(db, fields.categoryId) ?? refuse('图书不存在')
-  return withStock(db, title, { warehouseCode: fields.warehouseCode })
+  return withStock(db, title, fields)
 })
 
 /** Titles that can be had where the request asks: type 6 is for those who buy used copies. */
@@ -55,6 +55,7 @@ get('/client/newBookCategory/query', ({ db, fields }) => {
   return paged(
     sold
       .filter((title) => !fields.classification1 || title.classification1 === fields.classification1)
+      .filter((title) => matchesTitle(title, fields.searchName))
       .map((title) => ({ ...title, id: title.newBookId, stock: 20, frozen: 0 })),
     fields,
   )

@@ -81,13 +81,16 @@ export function stockOf(copies: BookItem[]): TitleStock {
   return stock
 }
 
-/** A title with its stock, everywhere or in a region or a pavilion, as the app's lists and pages show it. */
+/**
+ * A title with its stock as the app's lists and pages show it: in a pavilion, or in all public ones of a region or
+ * everywhere.
+ */
 export function withStock(db: Db, title: BookCategory, { regionId = '', warehouseCode = '' } = {}) {
-  const copies = db.copies.filter(
-    (copy) =>
-      copy.categoryId === title.id &&
-      (warehouseCode ? copy.warehouseId === warehouseCode : inRegion(copy.openCityId, regionId)),
-  )
+  const forMembers = db.pavilions.filter(({ warehouseType }) => warehouseType === 4)
+  const closed = new Set(forMembers.map((pavilion) => pavilion.warehouseCode))
+  const isIn = ({ warehouseId, openCityId }: BookItem) =>
+    warehouseCode ? warehouseId === warehouseCode : !closed.has(warehouseId) && inRegion(openCityId, regionId)
+  const copies = db.copies.filter((copy) => copy.categoryId === title.id && isIn(copy))
   const stock = stockOf(copies)
   return { ...title, ...stock, ...(warehouseCode && { warehouseSaleStock: stock.saleStock }) }
 }

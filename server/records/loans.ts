@@ -1,4 +1,7 @@
 import { calculateRent, numadd } from '@/foundation/money'
+import type { LoanOrderItem as Item } from '@/loans/loanOrderItem'
+import type { OrderLoan as LoanRecord } from '@/loans/orderLoan'
+import type { FreeDeposiType } from '@/payment/feeCalculateDetail'
 import { orderNumber } from '../framework/ids'
 import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
@@ -14,74 +17,85 @@ declare module '../framework/records' {
   }
 }
 
-export interface OrderLoan {
-  id: string
+type Stored<Value> = number extends Value ? number : string extends Value ? string : Value
+
+/** As the app reads it, complete and with codes and amounts as numbers, and what only the server knows. */
+export interface OrderLoan extends Required<{ [Field in keyof LoanRecord]: Stored<LoanRecord[Field]> }> {
   userId: string
+  /** Of a checkout that made several orders. */
   orderGroupId: string
-  /** 1 to 30; 1 unpaid, 20 to be taken, 4 on loan, 7 returned, 10 to be compensated, 11 cancelled, 13 done, 17 to be paid up */
-  status: number
-  /** 1 on the way to the reader or there, 2 on the way back */
   orderType: 1 | 2
-  /** 1 taken at the pavilion, 2 by courier */
   collectType: 1 | 2
-  /** 3 made by scanning a copy inside the pavilion */
-  warehouseItemType: 1 | 2 | 3
-  amount: number
-  /** 2 a member's loan, 3 an internal one */
   vipType: 1 | 2 | 3
-  payMethod: 1 | 2
-  /** 2 waits for the keeper's scan, 3 scanned */
-  orderVerifyType: 1 | 2 | 3
-  warehouseCode: string
-  combinedWarehouseCode: string
-  returnWarehouseCode: string
-  orderTime: string
-  payTime: string
-  startTime: string
-  deadline: string
-  finishTime: string
-  returnStart: string
-  /** Days booked, and days added by renewals. */
-  time: number
-  renewalsTime: number
-  loanActualFee: number
-  calculatorLoanActualFee: number
-  renewalsFee: number
-  overdueFee: number
-  returnOverdueFee: number
-  returnOverdueDay: number
-  transFee: number
-  depositFee: number
-  compensateFee: number
-  /** 0 deposit paid, 1 to 4 waived */
-  freeDepositType: 0 | 1 | 2 | 3 | 4
-  shareBeanFee: number
-  evaluateId: string
-  remark: string
+  freeDepositType: FreeDeposiType
 }
 
-export interface LoanOrderItem {
+/** An order of today with its defaults: unpaid, for a self pick-up, without fees. */
+export const newLoan = (
+  given: Partial<OrderLoan> & Pick<OrderLoan, 'id' | 'userId' | 'warehouseCode' | 'amount'>,
+): OrderLoan => ({
+  orderGroupId: '',
+  status: 1,
+  orderType: 1,
+  collectType: 1,
+  warehouseItemType: 1,
+  vipType: 1,
+  vipLevelType: 0,
+  freeLoanFeeType: 1,
+  payMethod: 2,
+  orderVerifyType: 1,
+  combinedWarehouseCode: given.warehouseCode,
+  depositReturnType: 1,
+  evaluateId: '',
+  remark: '',
+  orderTime: daysFromNow(0),
+  payTime: '',
+  sendTime: '',
+  startTime: '',
+  deadline: '',
+  finishTime: '',
+  returnStart: '',
+  receiveTime: '',
+  time: 30,
+  renewalsTime: 0,
+  calculateOverdueDay: 0,
+  returnOverdueDay: 0,
+  loanActualFee: 0,
+  renewalsFee: 0,
+  overdueFee: 0,
+  returnOverdueFee: 0,
+  transFee: 0,
+  depositFee: 0,
+  couponReadTotalMoney: 0,
+  cardTotalMoney: 0,
+  couponTransportTotalMoney: 0,
+  cancelItemFee: 0,
+  calculatorLoanActualFee: 0,
+  compensateFee: 0,
+  transFeeType: 1,
+  freeDepositType: 1,
+  shareBeanFee: 0,
+  returnWarehouseCode: '',
+  addressId: '',
+  address: '',
+  addressPerson: '',
+  addressPhone: '',
+  addressCodes: '',
+  returnAddress: '',
+  returnAddressPerson: '',
+  returnAddressPhone: '',
+  expressCompany: '',
+  expressOrderId: '',
+  returnExpressCompany: '',
+  returnExpressOrderId: '',
+  returnUserPhotoImageId: '',
+  ...given,
+})
+
+/** A copy in an order, complete and with its place in the order. */
+export interface LoanOrderItem extends Required<{ [Field in keyof Item]: Stored<Item[Field]> }> {
   id: string
   loanOrderId: string
-  bookItemId: string
-  categoryId: string
-  categoryName: string
-  author: string
-  smallImgId: string
-  frontImgId: string
-  bookLatticeId: string
-  smartLockId: string
-  classification1: string
-  loadFee: number
-  rent: number
-  discount: number | null
-  defaultDiscount: number
-  /** 2 warning, 3 to be compensated */
-  checkResult: 0 | 1 | 2 | 3
-  checkUnqualifiedReason: string
-  compensateFee: number
-  matchStatus: 0 | 1
-  status: number
 }
 
 /** The copy as a row of a loan order, with its fee for a loan. */
@@ -99,6 +113,7 @@ export function loanItem(db: Db, loanOrderId: string, copy: BookItem): LoanOrder
     author,
     smallImgId,
     frontImgId,
+    qualifiedImg: '',
     bookLatticeId: copy.latticeId,
     smartLockId: db.lattices.find(({ latticeCode }) => latticeCode === copy.latticeId)?.smartLockId ?? '',
     classification1,
@@ -107,7 +122,7 @@ export function loanItem(db: Db, loanOrderId: string, copy: BookItem): LoanOrder
         ? 0
         : Number(calculateRent(rent, discount || defaultDiscount, memberFactor)),
     rent,
-    discount,
+    discount: discount ?? 0,
     defaultDiscount,
     checkResult: 0,
     checkUnqualifiedReason: '',
@@ -124,6 +139,8 @@ interface Seed extends Partial<OrderLoan> {
   userId: string
   status: number
   books: string[]
+  /** Where they stand; by default where they happen to. */
+  lattices?: string[]
   warehouseCode: string
   /** Days since the order was made. */
   age: number
@@ -183,16 +200,24 @@ const seeds: Seed[] = [
     orderVerifyType: 3,
   },
   { userId: 'U1007', status: 20, books: ['资治通鉴'], warehouseCode: '006', age: 0.6 },
+  {
+    userId: 'U1001',
+    status: 20,
+    books: ['骆驼祥子', '背影'],
+    lattices: ['001-3-2FL', '001-3-3FR'],
+    warehouseCode: '001',
+    age: 0.05,
+  },
 ]
 
 records('orderLoans', (db, random) => seeds.map((seed) => seedOrder(db, random, seed)))
 
 records('loanOrderItems', () => [])
 
-function seedOrder(db: Db, random: Random, { books, age, ...given }: Seed): OrderLoan {
+function seedOrder(db: Db, random: Random, { books, lattices: places = [], age, ...given }: Seed): OrderLoan {
   const id = orderNumber(random)
   const { warehouseCode } = given
-  const rows = books.map((name) => {
+  const rows = books.map((name, index) => {
     const { id: categoryId } = titleNamed(db, name)
     const lendable = db.copies.filter(
       (copy) =>
@@ -206,23 +231,16 @@ function seedOrder(db: Db, random: Random, { books, age, ...given }: Seed): Orde
     const lattices = db.lattices.filter((lattice) => lattice.warehouseCode === warehouseCode)
     Object.assign(copy, { warehouseId: warehouseCode, openCityId: pavilion.openCityId })
     if (!copy.latticeId.startsWith(`${warehouseCode}-`)) copy.latticeId = random.pick(lattices).latticeCode
+    copy.latticeId = places[index] ?? copy.latticeId
     return { copy, item: loanItem(db, id, copy) }
   })
   const fee = Number(numadd(0, 0, ...rows.map(({ item }) => item.loadFee)))
   const paid = given.status !== 1 && given.status !== 11
   const taken = ![1, 11, 20].includes(given.status)
   const back = given.orderType === 2
-  const order: OrderLoan = {
+  const order = newLoan({
     id,
-    orderGroupId: '',
-    orderType: 1,
-    collectType: 1,
-    warehouseItemType: 1,
     amount: books.length,
-    vipType: 1,
-    payMethod: 2,
-    orderVerifyType: 1,
-    combinedWarehouseCode: warehouseCode,
     returnWarehouseCode: back ? warehouseCode : '',
     orderTime: daysFromNow(-age),
     payTime: paid ? daysFromNow(-age + 0.001) : '',
@@ -230,23 +248,10 @@ function seedOrder(db: Db, random: Random, { books, age, ...given }: Seed): Orde
     deadline: taken ? daysFromNow(-age + 30.05) : '',
     finishTime: taken ? daysFromNow(-age + 0.05) : '',
     returnStart: back ? daysFromNow(-age + 28) : '',
-    time: 30,
-    renewalsTime: 0,
     loanActualFee: fee,
     calculatorLoanActualFee: fee,
-    renewalsFee: 0,
-    overdueFee: 0,
-    returnOverdueFee: 0,
-    returnOverdueDay: 0,
-    transFee: 0,
-    depositFee: 0,
-    compensateFee: 0,
-    freeDepositType: 1,
-    shareBeanFee: 0,
-    evaluateId: '',
-    remark: '',
     ...given,
-  }
+  })
   if (holdsCopies(order)) for (const { copy } of rows) copy.status = 2
   db.loanOrderItems.push(...rows.map(({ item }) => item))
   return order

@@ -3,6 +3,7 @@ import { newId } from '../framework/ids'
 import { hash } from '../framework/random'
 import { records, type Db } from '../framework/records'
 import { authorList, classList, titleList } from './titleList'
+import { titleTexts } from './titleTexts'
 
 declare module '../framework/records' {
   interface Db {
@@ -57,7 +58,7 @@ records('classifications', () =>
 
 records('titles', (_db, random) => {
   const authors = new Map(rows(authorList) as [string, string][])
-  return rows(titleList).map((row, index): BookCategory => {
+  const titles = rows(titleList).map((row, index): BookCategory => {
     const [
       categoryName = '',
       author = '',
@@ -72,6 +73,7 @@ records('titles', (_db, random) => {
     const fixedPrice = Number(price)
     const soldNew = random.chance(0.5)
     const prefix = prefixes[publisher]!
+    const { aiReview = '', more = '', catalog = '', pictures = [] } = titleTexts[categoryName] ?? {}
     return {
       id,
       categoryId: id,
@@ -96,13 +98,13 @@ records('titles', (_db, random) => {
       smallImgId: `cover-${index + 1}`,
       spineImgId: `spine-${index + 1}`,
       endImgId: `back-${index + 1}`,
-      imgGroupId: '',
-      contentIntroduction: introduction,
+      imgGroupId: pictures.join(),
+      contentIntroduction: introduction + more,
       authorIntroduction: authors.get(author) ?? '',
-      catalog: '',
+      catalog,
       recommendation: word,
       aiRating: random.int(82, 97) / 10,
-      aiReview: word,
+      aiReview,
       seriesName: Object.entries(series).find(([, names]) => names.includes(categoryName))?.[0] ?? '',
       classification1: classCode.slice(0, 2),
       classification2: classCode.slice(0, 4),
@@ -111,6 +113,41 @@ records('titles', (_db, random) => {
       supportNewBook: soldNew ? 1 : 2,
     }
   })
+  return [...titles, enteredByHand(newId('BJ', random))]
+})
+
+/** An old book of which the one who shared it knew hardly more than the title. */
+const enteredByHand = (id: string): BookCategory => ({
+  id,
+  categoryId: id,
+  categoryName: '泉城旧影',
+  author: '',
+  isbnCode: withCheckDigit('978753330001'),
+  publisher: '',
+  fixedPrice: 12,
+  rent: 0.25,
+  discount: null,
+  defaultDiscount: 0.95,
+  secondPrice: 6,
+  newBookId: '',
+  outOfPrint: 1,
+  frontImgId: '',
+  smallImgId: '',
+  spineImgId: '',
+  endImgId: '',
+  imgGroupId: '',
+  contentIntroduction: '',
+  authorIntroduction: '',
+  catalog: '',
+  recommendation: '',
+  aiRating: 0,
+  aiReview: '',
+  seriesName: '',
+  classification1: '02',
+  classification2: '0201',
+  classification3: '',
+  supportBorrowType: 1,
+  supportNewBook: 2,
 })
 
 export function withCheckDigit(digits: string) {
@@ -123,3 +160,13 @@ export const titleOf = (db: Db, categoryId: string) => db.titles.find(({ id }) =
 /** By name, for seeds and tests: `titleNamed(db, '红楼梦')`. */
 export const titleNamed = (db: Db, name: string) =>
   db.titles.find(({ categoryName }) => categoryName === name)!
+
+/** How well a title fits the words of a search: 0 not at all. */
+export function matchesTitle(title: BookCategory, searchName: string) {
+  const { categoryName, author, seriesName, isbnCode } = title
+  const all = [categoryName, author, seriesName, isbnCode].join(' ').toLowerCase()
+  const words = searchName.toLowerCase().split(/\s+/).filter(Boolean)
+  if (!words.every((word) => all.includes(word))) return 0
+  const place = categoryName.toLowerCase().indexOf(words[0] ?? '')
+  return place === 0 ? 3 : place > 0 ? 2 : 1
+}

@@ -1,6 +1,6 @@
 import { fixed, type Amount } from '@/foundation/money'
 import type { Position } from '@/foundation/region'
-import { success, type getData } from '@/foundation/request'
+import { getData, success } from '@/foundation/request'
 import { conditionName, personalStudyDelivery, type StudyListing } from '@/shell/cards/studyListing'
 
 /** What personal studies offer of one title. */
@@ -24,13 +24,12 @@ export const emptyStudyInventory = (): StudyInventory => ({
 
 /** Asks for the title's offers near a position. Without an answer there are none, and nothing is said. */
 export async function loadStudyInventory(
-  ask: typeof getData,
   categoryId: string,
   { longitude, latitude }: Partial<Position> = {},
 ): Promise<StudyInventory> {
   const near = longitude && latitude ? { longitude, latitude } : {}
   const path = '/client/personalBookstore/listing/bookInventory'
-  const reply = await ask<Partial<StudyInventory> | null>(path, { categoryId, ...near }, 'wutip')
+  const reply = await getData<Partial<StudyInventory> | null>(path, { categoryId, ...near }, 'wutip')
   return { ...emptyStudyInventory(), ...(success(reply) && reply.data) }
 }
 

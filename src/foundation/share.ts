@@ -3,7 +3,7 @@ import { pictureInfo } from '@/phone/pictures'
 import { share } from '@/phone/sharing'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import { pageShareContent, type ShareContent } from '@/runtime/pages'
+import { pageShareContent, type ShareContent, type ShareRequest } from '@/runtime/pages'
 import { post } from './request'
 import { settings } from './settings'
 import type { LoginRecord } from './user'
@@ -23,13 +23,13 @@ export function defaultShareContent(): ShareContent {
   return { title: 'Pagora', path: invitingPath() }
 }
 
-/** Shares the page on top to a chat. */
-export async function sharePage() {
+/** Shares the page on top to a chat; a button of one content says in `request` which. */
+export async function sharePage(request?: ShareRequest) {
   const {
     title = 'Pagora',
     path = invitingPath(),
     imageUrl,
-  } = (await pageShareContent('shareChat')) ?? defaultShareContent()
+  } = (await pageShareContent('shareChat', request)) ?? defaultShareContent()
   const sent = await share({
     kind: 'card',
     accountId: settings.miniProgramId,

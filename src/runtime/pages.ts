@@ -93,20 +93,29 @@ export interface ShareContent {
   query?: string
 }
 
+/** What asked for a share: a button with what it knows of its content, or else the page's own menu. */
+export interface ShareRequest<Data = Record<string, unknown>> {
+  from?: 'button' | 'menu'
+  data?: Data
+}
+
+type ShareAnswer<Data> = (request: ShareRequest<Data>) => ShareContent | Promise<ShareContent>
+
 /** What this page gives when the user shares it to a chat. */
-export const onShareAppMessage = (work: () => ShareContent | Promise<ShareContent>) =>
+export const onShareAppMessage = <Data = Record<string, unknown>>(work: ShareAnswer<Data>) =>
   listen('shareChat', work)
 
 /** What this page gives when the user shares it to the timeline. */
-export const onShareTimeline = (work: () => ShareContent | Promise<ShareContent>) =>
+export const onShareTimeline = <Data = Record<string, unknown>>(work: ShareAnswer<Data>) =>
   listen('shareTimeline', work)
 
 /** The content with which the page on top wants to be shared, if it has any of its own. */
 export async function pageShareContent(
   kind: 'shareChat' | 'shareTimeline',
+  request: ShareRequest = { from: 'menu' },
 ): Promise<ShareContent | undefined> {
-  const work = [...(topPage()?.handlers.get(kind) ?? [])].pop() as (() => ShareContent) | undefined
-  return work?.()
+  const work = [...(topPage()?.handlers.get(kind) ?? [])].pop() as ShareAnswer<never> | undefined
+  return work?.(request as ShareRequest<never>)
 }
 
 export function stopPullDownRefresh() {

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
-import { shareAnswer, type ShareRequest } from './shareAnswer'
+import type { ShareRequest } from '@/runtime/pages'
+import { shareAnswer, type SharedItem } from './shareAnswer'
 
 const home = '/pages/index/index?inviterShareBookNo=S1'
-const answer = (request: ShareRequest, place = {}) =>
+const answer = (request: ShareRequest<SharedItem>, place = {}) =>
   shareAnswer(request, { state: 0, shareBookNo: 'S1', imgUrl: 'http://x', ...place })
-const button = (from: string, more = {}): ShareRequest => ({
+const button = (from: string, more = {}): ShareRequest<SharedItem> => ({
   from: 'button',
   data: { id: 'A&1', from, ...more },
 })

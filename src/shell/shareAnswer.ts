@@ -1,9 +1,11 @@
-import { addressOf, type ShareContent } from '@/runtime/pages'
+import { addressOf, type ShareContent, type ShareRequest } from '@/runtime/pages'
 
-/** What asked for the share: a button with what it knows of its content, or else the page's own menu. */
-export interface ShareRequest {
-  from?: 'button' | 'menu'
-  data?: { id?: string; from?: string; points?: string | number; special?: unknown }
+/** What a share button of the shell knows of its content. */
+export interface SharedItem {
+  id?: string
+  from?: string
+  points?: string | number
+  special?: unknown
 }
 
 export interface SharePlace {
@@ -27,7 +29,7 @@ const details: Record<string, [route: string, id: string]> = {
 
 /** What the shell gives to a chat; nothing where the app's usual share applies. Every path names who invited. */
 export function shareAnswer(
-  { from: origin, data = {} }: ShareRequest,
+  { from: origin, data = {} }: ShareRequest<SharedItem>,
   { state, shareBookNo, imgUrl, poster }: SharePlace,
 ): ShareContent | undefined {
   const { id = '', from = '', points, special } = data

@@ -28,7 +28,9 @@ type Loader<Exposed> = () => Promise<{ default: Component & (new (...given: neve
  *
  *   mallList: () => import('@/points/mallList.vue'),
  */
-export const parts: { [Name in PartName]?: Loader<ShellParts[Name]> } = {}
+export const parts: { [Name in PartName]?: Loader<ShellParts[Name]> } = {
+  homeIndex: () => import('@/discovery/home/homeIndex.vue'),
+}
 
 /** Where the shell finds what the parts expose, as long as they live. */
 export const arrivedParts: InjectionKey<Partial<ShellParts>> = Symbol('arrivedParts')

@@ -3,7 +3,7 @@ import { store } from '@/foundation/store'
 import type { LoginRecord } from '@/foundation/user'
 import { getStorage } from '@/phone/storage'
 import { onShareAppMessage, onShareTimeline } from '@/runtime/pages'
-import { shareAnswer, type ShareRequest } from './shareAnswer'
+import { shareAnswer, type SharedItem } from './shareAnswer'
 import type { MeContent } from './tabContents'
 
 const ownNumber = () => getStorage<LoginRecord>('userMessage')?.shareBookNo ?? ''
@@ -13,7 +13,7 @@ const openPoster = (me?: MeContent) =>
 
 /** What the shell gives when it is shared. `onPoints` runs when the points dialog is what is shared. */
 export function useShellShare(state: () => number, me: () => MeContent | undefined, onPoints: () => void) {
-  onShareAppMessage((request: ShareRequest = {}) => {
+  onShareAppMessage<SharedItem>((request) => {
     if (request.data?.id === 'points') onPoints()
     const place = { state: state(), shareBookNo: ownNumber(), imgUrl: store.imgUrl, poster: openPoster(me()) }
     return shareAnswer(request, place) ?? defaultShareContent()

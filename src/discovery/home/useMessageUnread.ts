@@ -3,6 +3,7 @@ import { latest } from '@/foundation/latest'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
+import { askedOnce } from './askedOnce'
 
 interface Notices {
   order?: number
@@ -19,7 +20,7 @@ export function useMessageUnread() {
   const messageUnreadCount = ref(0)
   const newest = latest()
 
-  async function loadMessageUnread() {
+  const loadMessageUnread = askedOnce(async () => {
     if (!store.loginStatus || !getStorage('token')) {
       newest.drop()
       messageUnreadCount.value = 0
@@ -38,7 +39,7 @@ export function useMessageUnread() {
     messageUnreadCount.value = [order, afterSale, platform, chats.data]
       .map(countOf)
       .reduce((sum, count) => sum + count, 0)
-  }
+  })
 
   watch(() => store.loginStatus, loadMessageUnread)
   return { messageUnreadCount, loadMessageUnread }

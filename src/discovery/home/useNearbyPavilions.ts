@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { latest } from '@/foundation/latest'
 import type { Position } from '@/foundation/region'
 import { store } from '@/foundation/store'
-import { api, coordinates, type OrganizePage } from '@/organisations/organizePageClient'
+import { api, coordinates, type Coordinates, type OrganizePage } from '@/organisations/organizePageClient'
 import { getStorage } from '@/phone/storage'
 import type { BookWarehouse } from '../bookWarehouse'
 import { joinedPavilions, nearestPavilions } from '../pavilions'
@@ -11,15 +11,18 @@ export type NearbyPage = OrganizePage & { warehouseNum?: number }
 
 const position = () => coordinates(store.userPosition) ?? coordinates(getStorage<Position>('userPosition'))
 
+const keyOf = (place?: Coordinates) => (place ? `${place.longitude},${place.latitude}` : '')
+
 /** The public page of the nearest organisation that has one, for as long as the reader is near it. */
 export function useNearbyPages() {
   const nearbyPages = shallowRef<NearbyPage[]>([])
   const newest = latest()
+  let askedFor: string | undefined
   let shownFor = ''
 
   async function loadNearbyPages() {
     const place = position()
-    const key = place ? `${place.longitude},${place.latitude}` : ''
+    const key = (askedFor = keyOf(place))
     const found = await newest(api.nearby(place).catch(() => 'failed' as const))
     if (!found || (found === 'failed' && key === shownFor)) return
     const page = found === 'failed' ? undefined : found[0]
@@ -33,7 +36,10 @@ export function useNearbyPages() {
     if (pavilions) nearbyPages.value = [{ ...page, warehouseNum: Number(pavilions.total) || 0 }]
   }
 
-  watch(() => ({ ...store.userPosition }), loadNearbyPages)
+  watch(
+    () => keyOf(coordinates(store.userPosition)),
+    (key) => key !== askedFor && loadNearbyPages(),
+  )
   return { nearbyPages, loadNearbyPages }
 }
 

@@ -1,0 +1,16 @@
+import type { LocalServer } from '../server/index'
+
+type Query = Record<string, string | number>
+type Need = Query | ((db: LocalServer['db']) => Query)
+
+/**
+ * What the sweep opens a page with, where it needs more than its route. A reader opens it, unless another
+ * person is named: `'…/page': ['keeper', { id: 1 }]`.
+ */
+export const pages: Record<string, Need | [as: 'keeper' | 'visitor', need?: Need]> = {
+  'pages/index/login': ['visitor'],
+  'pageshome/pages/other/takeTheBook': ({ orderLoans }) => {
+    const { id, warehouseCode } = orderLoans.find(({ status }) => status === 20)!
+    return { type: 'borrow', id, warehouseCode }
+  },
+}

@@ -1,0 +1,57 @@
+import type { BookSmartLock } from '@/loans/lock/bookSmartLock'
+import type { Random } from '../framework/random'
+import { records, type Db } from '../framework/records'
+
+declare module '../framework/records' {
+  interface Db {
+    smartLocks: BookSmartLock[]
+    lockDevices: LockDevice[]
+  }
+}
+
+/** What hangs on a cabinet's door; its record is found by the address. */
+export interface LockDevice {
+  lockMacAddress: string
+  /** Under which it can be found: the two models speak differently. */
+  name: 'OK-XG70' | 'OK-CT10N'
+  /** Percent. */
+  battery: number
+}
+
+const bytes = (random: Random, count: number) => Array.from({ length: count }, () => random.int(0, 255))
+const hex = (byte: number) => byte.toString(16).toUpperCase().padStart(2, '0')
+
+/** One lock for the door over each column of a cabinet. */
+records('smartLocks', (db, random) =>
+  [...new Set(db.lattices.flatMap(({ smartLockId }) => smartLockId || []))].map(
+    (id, index): BookSmartLock => {
+      const lattices = db.lattices.filter(({ smartLockId }) => smartLockId === id)
+      return {
+        id,
+        serialNumber: `SN${String(20240001 + index)}`,
+        lockMacAddress: bytes(random, 6).map(hex).join(':'),
+        lockMacPassword: bytes(random, 6).join(','),
+        lockMacSecret: bytes(random, 16).join(','),
+        warehouseCode: lattices[0]!.warehouseCode,
+        type: '1',
+        openPermisType: '',
+        bookLattices: lattices.map(({ latticeCode }) => latticeCode).join(','),
+        remark: '',
+        status: 1,
+      }
+    },
+  ),
+)
+
+records('lockDevices', (db, random) =>
+  db.smartLocks.map(({ lockMacAddress }, index) => ({
+    lockMacAddress,
+    name: index % 2 ? 'OK-CT10N' : 'OK-XG70',
+    battery: index === 2 ? 24 : random.int(45, 100),
+  })),
+)
+
+export const lockOfLattice = (db: Db, latticeCode: string) => {
+  const lattice = db.lattices.find((known) => known.latticeCode === latticeCode)
+  return db.smartLocks.find(({ id }) => id === lattice?.smartLockId)
+}

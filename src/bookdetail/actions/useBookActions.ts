@@ -1,0 +1,120 @@
+import { watch } from 'vue'
+import { store } from '@/foundation/store'
+import { showToast } from '@/runtime/overlays'
+import { openPage } from '@/runtime/pages'
+import { situationOf } from '../availability'
+import { unheldCopies, type BookType } from '../bookCategory'
+import { queryItemByWarehouse } from '../pavilions/usePavilionStock'
+import { useBookPage, type BookPage } from '../useBookPage'
+import { basketObstacle, borrowObstacle, noStock, purchaseObstacle } from './roads'
+import { useChosenBook, type BookChoice } from './useChosenBook'
+import { useRoad } from './useRoad'
+
+const say = (text: string) => showToast(text, { duration: 2000 })
+
+/** What the page's buttons and links start. */
+export function useBookActions() {
+  const page = useBookPage()
+  const { order, putAside } = useChosenBook()
+  const take = useRoad()
+
+  /** Begins a way, or tells why it leads nowhere. */
+  const start = (booktype: BookType, obstacle: (page: BookPage) => string | undefined, road: () => unknown) =>
+    take(async () => {
+      await known(page)
+      // A page without a title says itself what is wrong.
+      if (!page.data) return
+      page.booktype = booktype
+      const reason = obstacle(page)
+      if (reason) say(reason)
+      else await road()
+    })
+
+  /** Lets the reader choose: a copy in the pavilion of the page, else a pavilion. */
+  function choose(selectType: 'basket' | 'buynow') {
+    page.selectType = selectType
+    if (page.findBooks) page.findPageShow = true
+    else page.warehouseRepertorySelect = true
+  }
+
+  /** Goes on with the copy for which the page stands. */
+  const takeCopy = (booktype: BookType, end: (choice: BookChoice) => unknown) =>
+    page.shujiahao ? end({ booktype, copy: page.shujiahao }) : say(noStock)
+
+  async function borrowNearby() {
+    const { latitude, longitude } = page.userPosition
+    if (!latitude || !longitude) return choose('buynow')
+    const found = await queryItemByWarehouse({ categoryId: page.id, secondType: 1 }, page.userPosition)
+    if (!found) return
+    const [pavilion] = found
+    if (pavilion) await order({ booktype: 0, pavilion })
+    else say(noStock)
+  }
+
+  return {
+    /** "立即借阅" */
+    borrowReadVip: () =>
+      start(0, borrowObstacle, () => {
+        const situation = situationOf(page)
+        if (situation === 'region') return borrowNearby()
+        const isOnlyOne = situation === 'members' && unheldCopies(page.data!) <= 1
+        if (page.isHaveScanAgain || isOnlyOne) return takeCopy(0, order)
+        choose('buynow')
+      }),
+
+    /** "立即购买" */
+    borrowReadqian: () =>
+      start(2, purchaseObstacle, () =>
+        situationOf(page) === 'scanned' ? takeCopy(2, order) : choose('buynow'),
+      ),
+
+    /** "加入书篮" */
+    jiaruSelect: () =>
+      start(0, basketObstacle, () => {
+        const situation = situationOf(page)
+        if (situation === 'region' || situation === 'pavilion') return choose('basket')
+        return takeCopy(0, putAside)
+      }),
+
+    /** What the reader has chosen: for the basket, or to have it at once. */
+    warehouseRepertoryFunc: (choice: BookChoice, selectType: 'basket' | 'buynow') =>
+      take(() => {
+        page.booktype = choice.booktype
+        page.warehouseRepertorySelect = false
+        page.findPageShow = false
+        return selectType === 'basket' ? putAside(choice) : order(choice)
+      }),
+
+    /** "书篮" */
+    clikBucket() {
+      store.setValue('bookBasketfrom', 1)
+      void openPage('/pages/bookBasket/index')
+    },
+
+    /** A tap on what the page says of loans or purchases: the reader thinks of that now. */
+    bluekuan(kind: BookType) {
+      if (page.booktype === kind) return
+      page.booktype = kind
+      page.isJoinBookBasket = false
+    },
+
+    /** The count of copies beside "购买", and after a scan that beside "借阅". */
+    usedbookTanfun(kind: BookType) {
+      page.booktype = kind
+      choose('buynow')
+    },
+
+    /** The count of copies beside "借阅" in a pavilion. */
+    findbookxilie() {
+      if (situationOf(page) === 'members' && page.isHaveScanAgain) return
+      page.booktype = 0
+      choose('buynow')
+    },
+  }
+}
+
+/** Whoever taps before the page knows what can be had waits for it. */
+async function known(page: BookPage) {
+  const isKnown = () => (!!page.data && page.isCounted) || (!page.data && page.waiting !== 'loading')
+  if (!isKnown()) await new Promise((resolve) => watch(isKnown, resolve, { once: true }))
+}

@@ -1,0 +1,18 @@
+import { timeSub } from '@/foundation/dates'
+import { get, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import type { UserHome } from '@/foundation/user'
+
+const member = 2
+const lapsed = 3
+
+/** Keeps the signed-in reader's profile in the store up to date; a membership that has run out counts as none. */
+export async function refreshProfile() {
+  if (!store.loginStatus) return
+  const reply = await get<UserHome | null>('/client/userHome/query')
+  if (!success(reply) || !reply.data) return
+  const { userName: nickName, vipEndTime } = reply.data
+  const hasEnded = !!vipEndTime && timeSub(vipEndTime, '', 'second') < 0
+  const vipStatus = reply.data.vipStatus === member && hasEnded ? lapsed : reply.data.vipStatus
+  store.setValue('userMessage', { ...reply.data, nickName, vipStatus })
+}

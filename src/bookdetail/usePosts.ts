@@ -1,0 +1,78 @@
+import { markRaw, ref, shallowRef } from 'vue'
+import { latest } from '@/foundation/latest'
+import { getData, success, type Rows } from '@/foundation/request'
+import { usePagedList } from '@/foundation/usePagedList'
+import type { BookNote } from '@/knowledge/writing/bookNote'
+import type { BookReviews } from '@/knowledge/writing/bookReviews'
+import type { PageState } from './useBookPage'
+
+/** Who has given copies of the title. */
+export interface Sharer {
+  userId: string
+  userImage?: string
+  nickname?: string
+  /** Copies that the reader has shared. */
+  shareNo?: number
+}
+
+/** How all reviews are sorted, with what the server is asked for. */
+export const zuitab = [
+  { name: '最新', value: '' },
+  { name: '最热', value: 1 },
+] as const
+
+/** What readers have added to the title. */
+export function usePosts(page: PageState) {
+  /** The block's first reviews and notes. */
+  const shupinList = shallowRef<Rows<BookReviews>>()
+  const notereadList = shallowRef<Rows<BookNote>>()
+
+  const newestReviews = latest()
+  async function getDataBookreview() {
+    const fields = { categoryId: page.id, pageNum: 1, pageSize: 2, queryType: 1, privacyStatus: 2 }
+    const reply = await newestReviews(getData<Rows<BookReviews>>('/client/bookReviews/query', fields))
+    if (success(reply)) shupinList.value = reply.data
+  }
+
+  const newestNotes = latest()
+  async function getDataNotereview() {
+    const fields = { categoryId: page.id, pageNum: 1, pageSize: 2 }
+    const reply = await newestNotes(getData<Rows<BookNote>>('/client/bookNote/query', fields))
+    if (success(reply)) notereadList.value = reply.data
+  }
+
+  /** The list of all reviews, in the order of the chosen tab. */
+  const bookreviewCurrentab = ref(0)
+  const bookpinList = markRaw(
+    usePagedList<BookReviews>((pageNum, pageSize) =>
+      getData('/client/bookReviews/query', {
+        categoryId: page.id,
+        pageNum,
+        pageSize,
+        privacyStatus: '2',
+        queryType: zuitab[bookreviewCurrentab.value]?.value,
+      }),
+    ),
+  )
+
+  const sharePerson = markRaw(
+    usePagedList<Sharer>(
+      (pageNum, pageSize) =>
+        getData('/client/bookItem/queryItemShareUser', { categoryId: page.id, pageNum, pageSize }),
+      { pageSize: 5, key: ({ userId }) => userId },
+    ),
+  )
+
+  /** Renews the reviews that the page shows, after one has been written or changed. */
+  const loadReviews = () => (page.bookpinMore ? bookpinList.reload() : getDataBookreview())
+
+  return {
+    shupinList,
+    notereadList,
+    bookpinList,
+    bookreviewCurrentab,
+    sharePerson,
+    loadReviews,
+    getDataNotereview,
+  }
+}

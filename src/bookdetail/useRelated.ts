@@ -1,0 +1,88 @@
+import { shallowRef } from 'vue'
+import type { ListeningItem } from '@/foundation/listeningItem'
+import { latest } from '@/foundation/latest'
+import { getData, success, type Rows } from '@/foundation/request'
+import { showGroupActivity, type GroupActivity, type ShownGroupActivity } from '@/shell/groupActivity'
+import type { Title } from './bookCategory'
+import type { PageState } from './useBookPage'
+
+/** The title as a new book. */
+export type NewBook = Title & { amount: number }
+
+/** The title read aloud in five minutes. */
+export interface TitleRecording extends ListeningItem {
+  id: string
+  audioDuration?: number
+}
+
+/** What hangs on the title: its recording, its series, titles like it, and what belongs to its edition as a new book. */
+export function useRelated(page: PageState) {
+  const combination = shallowRef<Title[]>([])
+  const recommendList = shallowRef<Title[]>([])
+  const dataNew = shallowRef<NewBook>()
+  /** The first offer only: the popup lists them all. */
+  const groupList = shallowRef<ShownGroupActivity[]>([])
+
+  const newestSeries = latest()
+  async function sertesfun({ seriesName }: Title) {
+    if (!seriesName || page.serieschuan) return
+    const reply = await newestSeries(
+      getData<Title[]>('/client/bookCategoryQuery/queryByBookCategoryVO', { seriesName, pageFlag: false }),
+    )
+    if (!success(reply)) return
+    const canBeHad = ({ supportBorrowType, supportNewBook }: Title) =>
+      Number(supportBorrowType) !== 2 || Number(supportNewBook) !== 2
+    combination.value = (reply.data ?? []).filter(canBeHad)
+  }
+
+  const newestLike = latest()
+  async function getRecommend({ classification1 }: Title) {
+    if (page.findBooks) return
+    const fields = { pageNum: 1, pageSize: 8, classification1, removeId: page.id, type: 1 }
+    const reply = await newestLike(getData<Rows<Title>>('/client/bookCategoryQuery/queryByClass', fields))
+    if (success(reply)) recommendList.value = reply.data?.list ?? []
+  }
+
+  const newestNew = latest()
+  async function getDataNew({ newBookId }: Title) {
+    if (!newBookId) return
+    const reply = await newestNew(getData<Rows<Title>>('/client/newBookCategory/query', { id: newBookId }))
+    if (!success(reply)) return
+    const [book] = reply.data?.list ?? []
+    dataNew.value = book && { ...book, stock: book.stock ?? 0, frozen: book.frozen ?? 0, amount: 1 }
+  }
+
+  const newestGroups = latest()
+  async function groupbegin({ newBookId }: Title) {
+    if (!newBookId) return
+    const reply = await newestGroups(
+      getData<Rows<GroupActivity>>('/client/groupActivity/queryGroupActivityByCategory', {
+        pageNum: 1,
+        pageSize: 1,
+        newBookId,
+      }),
+    )
+    if (success(reply)) groupList.value = (reply.data?.list ?? []).map((offer) => showGroupActivity(offer))
+  }
+
+  const listeningDetails = shallowRef<TitleRecording>()
+  async function getRecording() {
+    if (!page.id || listeningDetails.value) return
+    const path = '/client/bookCategoryRecording/detail'
+    const reply = await getData<TitleRecording | null>(path, { id: page.id }, 'wutip')
+    if (success(reply) && reply.data?.id) listeningDetails.value = reply.data
+  }
+
+  return {
+    listeningDetails,
+    getRecording,
+    combination,
+    recommendList,
+    dataNew,
+    groupList,
+    sertesfun,
+    getRecommend,
+    getDataNew,
+    groupbegin,
+  }
+}

@@ -1,0 +1,64 @@
+import { onScopeDispose, ref } from 'vue'
+import { getData, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { onHide, openPage } from '@/runtime/pages'
+import { isOnShelf, type BookItem } from './bookItem'
+
+/** The reader's orders that hold a copy, by their type: what is said of them, and their pages. */
+const orders: Record<number, { text: string; route: string }> = {
+  2: { text: '您正在借阅这本书，前往订单中...', route: '/pageshome/pages/other/loanSlipDetails' },
+  4: { text: '您已买下这本书，前往订单中...', route: '/pagesmy/pages/other/loanSlipDetailSecond' },
+}
+
+/** Tells who has scanned a copy that it is the reader's own, or that it can't be had. */
+export function useScannedCopy() {
+  /** The copy belongs to an order that opens in a few seconds. */
+  const myOrderTips = ref('')
+  /** The copy can't be had. */
+  const myOrderTips2 = ref('')
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let left = false
+
+  function stop() {
+    left = true
+    clearTimeout(timer)
+    myOrderTips.value = ''
+    myOrderTips2.value = ''
+  }
+  onHide(stop)
+  onScopeDispose(stop)
+
+  async function check(itemId: string) {
+    const order = store.loginStatus ? await ownOrder(itemId) : undefined
+    if (order) return countDown(order.id, orders[Number(order.orderType)])
+    const reply = await getData<BookItem | null>('/client/bookShare/bookItemDetail', { itemId }, 'wutip')
+    if (left || !success(reply) || !reply.data || isOnShelf(reply.data)) return
+    myOrderTips2.value = reply.data.warehouseId
+      ? '此书已被他人借阅或买下，请勿将图书带走'
+      : '图书未上架，请联系书阁管理员'
+    timer = setTimeout(() => (myOrderTips2.value = ''), 2000)
+  }
+
+  function countDown(id: string, order?: (typeof orders)[number]) {
+    let seconds = 3
+    const tick = () => {
+      if (left || !order) return
+      if (!seconds) {
+        myOrderTips.value = ''
+        return void openPage(order.route, { id })
+      }
+      myOrderTips.value = `${order.text}${seconds--}s`
+      timer = setTimeout(tick, 1000)
+    }
+    timer = setTimeout(tick, 1000)
+  }
+
+  return { myOrderTips, myOrderTips2, check }
+}
+
+async function ownOrder(bookItemId: string) {
+  const path = '/client/order/queryOrderItemByItemId'
+  const reply = await getData<{ id?: string; orderType: number | string } | null>(path, { bookItemId })
+  const order = success(reply) ? reply.data : undefined
+  return order?.id ? { id: order.id, orderType: order.orderType } : undefined
+}

@@ -1,0 +1,119 @@
+import { computed, ref, shallowRef } from 'vue'
+import { latest } from '@/foundation/latest'
+import { fixed } from '@/foundation/money'
+import { getData, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import type { PavilionStockRow } from './bookItem'
+import { firstOffered, freeOfGrade, gradeOffers, gradesByPrice, usedCopies } from './fineness'
+import { emptyStudyInventory, loadStudyInventory } from './studyInventory'
+import type { PageState } from './useBookPage'
+
+const sum = (rows: PavilionStockRow[], count: (row: PavilionStockRow) => number) =>
+  rows.reduce((total, row) => total + (count(row) || 0), 0)
+
+/** Two decimals; an empty text for what is no number. */
+const kilometres = (distance: unknown) =>
+  Number.isFinite(parseFloat(String(distance))) ? fixed(String(distance)) : ''
+
+/** What pavilions and personal studies have of the title, how near and for how much. */
+export function useStock(page: PageState) {
+  /** Copies lent free and for rent, and copies for sale, over all pavilions or in that of the page. */
+  const freeBookNum = ref(0)
+  const notFreeBookNum = ref(0)
+  const secondHandBookNum = ref(0)
+  /** Kilometres to the nearest pavilion with a copy to borrow, and with one to buy; empty when unknown. */
+  const bookDistance = ref({ shareDistance: '', secondHandDistance: '' })
+  const studyBookInventory = shallowRef(emptyStudyInventory())
+
+  /** Sold from several places: pavilions of the region and personal studies. */
+  const hasStudies = () => !page.findBooks && !page.isScanBook
+
+  async function ask(secondType: '1' | '2') {
+    const { latitude, longitude } = page.userPosition
+    const reply = await getData<PavilionStockRow[]>('/client/bookItem/queryItemByWarehouse', {
+      categoryId: page.id,
+      warehouseCode: page.findBooks ? page.findwarehouseCode : '',
+      secondType,
+      secondHandFineness: '',
+      latitude,
+      longitude,
+    })
+    return success(reply) ? (reply.data ?? []) : undefined
+  }
+
+  const newestLoans = latest()
+  async function loadLoans() {
+    const rows = await newestLoans(ask('1'))
+    if (!rows) return
+    freeBookNum.value = sum(rows, ({ freeBookCount }) => freeBookCount)
+    notFreeBookNum.value = sum(rows, ({ notFreeBookCount }) => notFreeBookCount)
+    bookDistance.value.shareDistance = kilometres(rows[0]?.distance)
+  }
+
+  const newestSales = latest()
+  async function loadSales() {
+    const rows = await newestSales(ask('2'))
+    if (!rows) return
+    secondHandBookNum.value = sum(rows, usedCopies)
+    bookDistance.value.secondHandDistance = kilometres(rows[0]?.distance)
+  }
+
+  const newestStudies = latest()
+  async function loadStudyBookInventory() {
+    const inventory = await newestStudies(
+      hasStudies() ? loadStudyInventory(page.id, page.userPosition) : Promise.resolve(emptyStudyInventory()),
+    )
+    if (inventory) studyBookInventory.value = inventory
+  }
+
+  /** Until then the page says nothing of prices. */
+  const isCounted = ref(false)
+  async function loadStock() {
+    await Promise.all([loadLoans(), loadSales(), loadStudyBookInventory()])
+    isCounted.value = true
+  }
+
+  /** What the title costs in each condition, and the position of the first one that is in stock. */
+  const zhekouvalue2 = computed(() => (page.data ? gradeOffers(page.data, store.zhekouvalue) : []))
+  const erShouindex = computed(() => firstOffered(zhekouvalue2.value))
+
+  const studies = computed(() => (hasStudies() ? studyBookInventory.value : emptyStudyInventory()))
+  const availablePurchaseCount = computed(
+    () => secondHandBookNum.value + (Number(studies.value.stockCount) || 0),
+  )
+
+  const purchaseStartingPrice = computed(() => {
+    const { data = {} } = page
+    const grades = gradesByPrice.filter((code) => freeOfGrade(data, code) > 0)
+    return lowest([...grades.map((code) => zhekouvalue2.value[code - 1]?.price), studies.value.minPrice])
+  })
+
+  const purchaseNearestDistance = computed(() =>
+    lowest([
+      secondHandBookNum.value > 0 ? bookDistance.value.secondHandDistance : '',
+      studies.value.nearestDistanceKm,
+    ]),
+  )
+
+  return {
+    freeBookNum,
+    notFreeBookNum,
+    secondHandBookNum,
+    bookDistance,
+    studyBookInventory,
+    zhekouvalue2,
+    erShouindex,
+    availablePurchaseCount,
+    purchaseStartingPrice,
+    purchaseNearestDistance,
+    isCounted,
+    loadStock,
+    loadStudyBookInventory,
+  }
+}
+
+/** The smallest of the given figures with two decimals; an empty text when there is none. */
+function lowest(figures: unknown[]) {
+  const known = figures.map((figure) => parseFloat(String(figure))).filter(Number.isFinite)
+  return known.length ? fixed(Math.min(...known)) : ''
+}

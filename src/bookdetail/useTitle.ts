@@ -1,0 +1,196 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { writeSettlement } from '@/basket/settlementHandOver'
+import type { Pavilion } from '@/discovery/bookWarehouse'
+import { imgHttp } from '@/foundation/images'
+import { setRegion } from '@/foundation/location'
+import type { City } from '@/foundation/region'
+import { getData as ask, success, type Rows } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { getStorage, setStorage } from '@/phone/storage'
+import { isTitleScene, titleOfScene, titlePictures, type Title } from './bookCategory'
+import { placed, type BookItem, type FinenessGroup } from './bookItem'
+import { usedCopies } from './fineness'
+import type { PageState } from './useBookPage'
+import type { usePosts } from './usePosts'
+import type { useRelated } from './useRelated'
+import type { useStock } from './useStock'
+
+type Others = ReturnType<typeof useStock> & ReturnType<typeof usePosts> & ReturnType<typeof useRelated>
+
+/** How long the blocks below the first screen wait for one that may push them down. */
+const patience = 400
+
+/** The title itself, and in a pavilion the copy for which the page stands. */
+export function useTitle(page: PageState, others: Others) {
+  const booksImg = computed(() =>
+    titlePictures(page.data ?? {}).map((id) => imgHttp() + encodeURIComponent(id)),
+  )
+  /** What the copy choosers are asked for, and the copy with which they begin. */
+  const shuhaoid = ref('')
+  const findbookchuan = computed(() => ({
+    categoryId: page.id,
+    warehouseId: page.findwarehouseCode,
+    type: 2,
+    secondPrice: page.data?.secondPrice ?? 0,
+    shuhaoid: shuhaoid.value,
+  }))
+  /** Everything in the upper part of the page has arrived, so that what follows keeps its place. */
+  const isSettled = ref(false)
+
+  let loads = 0
+  onScopeDispose(() => void loads++)
+  const subject = () => [page.id, store.quyu, page.findwarehouseCode].join('|')
+  /** True as long as nothing newer has been asked for and the page still shows the same thing. */
+  function beginLoad() {
+    const own = ++loads
+    const asked = subject()
+    return () => own === loads && subject() === asked
+  }
+
+  /** Loads whatever the page was opened for, or loads it again. */
+  function load() {
+    if (!page.data) page.waiting = 'loading'
+    return page.shuahaoid ? getData2() : getData()
+  }
+
+  async function getData(pavilion?: Promise<Pavilion | undefined>) {
+    const isCurrent = beginLoad()
+    const categoryId = page.id
+    const recording = others.getRecording()
+    void others.loadStock()
+    const copy = page.findBooks ? takeCopy(isCurrent) : undefined
+    const scope = page.findBooks ? { warehouseCode: page.findwarehouseCode, regionId: store.quyu } : {}
+    const [reply, home] = await Promise.all([
+      // The page itself says why it has nothing to show yet.
+      ask<Title | null>(detailPath, { categoryId, ...scope }, page.data ? undefined : 'wutip', true),
+      pavilion,
+      copy,
+    ])
+    if (!isCurrent()) return
+    const title = success(reply) ? reply.data : undefined
+    if (!title) {
+      page.waiting = reply ? 'unknown' : 'failed'
+      return
+    }
+    if (page.isSecondScanCode && !usedCopies(title)) page.booktype = 0
+    page.data = title
+    if (home) handOver(title, home)
+
+    void others.loadReviews()
+    void others.getDataNotereview()
+    void others.sharePerson.reload()
+    void others.sertesfun(title)
+    void others.getRecommend(title)
+    void others.getDataNew(title)
+    await Promise.race([Promise.all([recording, others.groupbegin(title)]), wait(patience)])
+    isSettled.value = true
+  }
+
+  /** Finds out what the scanned copy is a copy of and where it stands. */
+  async function getData2() {
+    const itemId = page.shuahaoid
+    const isCurrent = beginLoad()
+    const reply = await ask<BookItem | null>('/client/bookShare/bookItemDetail', { itemId }, 'wutip')
+    if (!isCurrent()) return
+    const copy = success(reply) ? reply.data : undefined
+    if (!copy?.id) {
+      // The code of a title may look like that of a copy.
+      if (!reply || !isTitleScene(itemId)) return void (page.waiting = reply ? 'unknown' : 'failed')
+      Object.assign(page, { id: titleOfScene(itemId), shuahaoid: '' })
+      return getData()
+    }
+    page.shujiahao = { ...placed(copy), total: 1 }
+    page.bookStatusForm = copy
+    page.id = copy.categoryId
+    await resetCityName(copy.openCityId)
+    if (!copy.warehouseId) {
+      // It stands nowhere: the page shows the title as such.
+      Object.assign(page, {
+        findBooks: false,
+        isHaveScanAgain: false,
+        isScanBook: false,
+        isSecondScanCode: false,
+      })
+      return getData()
+    }
+    page.findBooks = true
+    page.findwarehouseCode = copy.warehouseId
+    return getData(findPavilion(copy.warehouseId))
+  }
+
+  async function findPavilion(warehouseCode: string) {
+    const reply = await ask<Pavilion | null>('/client/bookWarehouse/detail', { warehouseCode })
+    const pavilion = (success(reply) && reply.data) || undefined
+    if (pavilion && page.findwarehouseCode === warehouseCode)
+      page.findwarehouseType = pavilion.warehouseType ?? ''
+    return pavilion
+  }
+
+  /** The app's region follows a scanned copy. */
+  async function resetCityName(id: string) {
+    if (!id || String(getStorage<City>('cityName')?.id) === String(id)) return
+    const reply = await ask<City[]>('/client/city/query', { id, pageFlag: false, regionId: 'wu' })
+    const region = success(reply) && reply.data?.[0]
+    if (region) setRegion(region)
+  }
+
+  /** The copy in focus: the scanned one, else the one that the server gives to a reader who looks for the title here. */
+  async function takeCopy(isCurrent: () => boolean) {
+    const place = { categoryId: page.id, warehouseCode: page.findwarehouseCode }
+    const [listed, assigned, groups] = await Promise.all([
+      ask<Rows<BookItem>>('/client/warehouseItem/query', {
+        categoryId: page.id,
+        warehouseId: page.findwarehouseCode,
+        shareBookFreeTypeList: '1,2',
+        type: 2,
+        regionId: store.quyu,
+        secondHandFinenessNotEquals: 4,
+      }),
+      page.isScanBook ? undefined : ask<BookItem | null>('/client/bookItem/assignBookFindWarehouse', place),
+      page.isSecondScanCode
+        ? ask<FinenessGroup[]>('/client/bookItem/queryItemByFineness', place, 'organizeNo')
+        : undefined,
+    ])
+    if (!isCurrent()) return
+    if (success(listed)) {
+      const { list = [], total } = listed.data ?? {}
+      const free = page.isFreeBook && list.find((copy) => Number(copy.shareBookFreeType) === 2)
+      const first = free || list[0]
+      shuhaoid.value = first?.id ?? ''
+      if (page.scene === 1 && first) setStorage('registerWarehouseCode', first.warehouseId)
+      if (page.shuahaoid) page.shujiahao!.total = total ?? 1
+      else focus(free || (success(assigned) && assigned.data) || first, total)
+    }
+    if (success(groups)) {
+      const used = (groups.data ?? []).flatMap(({ secondHandItems }) => secondHandItems)
+      const scanned = used.find(({ id }) => id === page.shuahaoid) ?? used[0]
+      if (scanned) {
+        page.booktype = 2
+        shuhaoid.value = scanned.id
+      }
+    }
+  }
+
+  function focus(copy?: BookItem, total?: number) {
+    page.shujiahao = copy && { ...placed(copy), total }
+    page.bookStatusForm = copy
+    if (copy) void getBookStatus(copy.id)
+  }
+
+  async function getBookStatus(itemId: string) {
+    const reply = await ask<BookItem | null>('/client/bookShare/bookItemDetail', { itemId })
+    if (success(reply) && reply.data && page.shujiahao?.id === itemId) page.bookStatusForm = reply.data
+  }
+
+  /** A checkout that follows a scan orders the scanned copy. */
+  function handOver(title: Title, { warehouse = '', warehouseCode = '' }: Pavilion) {
+    const row = { ...title, bookItemId: page.shuahaoid, latticeId: page.shujiahao?.latticeId }
+    const { booktype } = page
+    writeSettlement({ bookList: [row], day: 7, booktype }, [{ warehouse, warehouseCode, list: [row] }])
+  }
+
+  return { booksImg, findbookchuan, isSettled, load }
+}
+
+const detailPath = '/client/bookCategoryQuery/bookCategoryDetail'
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))

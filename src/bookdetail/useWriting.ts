@@ -1,0 +1,48 @@
+import { getData, success, type Rows } from '@/foundation/request'
+import { imageAddress } from '@/foundation/images'
+import { store } from '@/foundation/store'
+import type { BookReviews } from '@/knowledge/writing/bookReviews'
+import { openPage } from '@/runtime/pages'
+import { useBookPage, type BookPage } from './useBookPage'
+
+/** True for who is logged in; everybody else comes to the login page. */
+export function mustLogIn() {
+  if (!store.loginStatus) void openPage('/pages/index/login')
+  return store.loginStatus
+}
+
+/** The reader's own review of the title; nothing when there is none, false when it can't be told. */
+export async function ownReview(page: BookPage): Promise<BookReviews | undefined | false> {
+  const fields = { categoryId: page.id, pageNum: 1, pageSize: 1 }
+  const reply = await getData<Rows<BookReviews>>('/client/bookReviews/queryCurrentUserReviews', fields)
+  return success(reply) && reply.data?.list?.[0]
+}
+
+/** What a reader writes about the title. Who comes back from there finds reviews and notes renewed. */
+export function useWriting() {
+  const page = useBookPage()
+
+  /** A new review; with "you" the reader's own one is changed when there is one. */
+  async function bookReviewWrite(whose?: 'you') {
+    const own = whose && (await ownReview(page))
+    if (own === false) return
+    const { categoryName, author } = page.data!
+    const review = own
+      ? { ...own, booksImg: imageAddress(own.smallImgId) }
+      : { categoryId: page.id, booksImg: page.booksImg[0] ?? '', categoryName, author, from: 'bookdetails' }
+    page.previewImage = true
+    await openPage('/pagesmy/pages/other/bookReviewWrite', { chuandata: JSON.stringify(review) })
+  }
+
+  function noteReadWrite() {
+    page.previewImage = true
+    void openPage('/pagesmy/pages/other/noteReadWrite', { categoryId: page.id })
+  }
+
+  function createExcerpt() {
+    if (mustLogIn())
+      void openPage('/pagesknowledge/pages/other/excerptCreate', { categoryName: page.data?.categoryName })
+  }
+
+  return { bookReviewWrite, noteReadWrite, createExcerpt }
+}

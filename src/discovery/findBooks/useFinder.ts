@@ -1,0 +1,185 @@
+import { ref } from 'vue'
+import { titleId } from '@/bookdetail/bookCategory'
+import { getBookListdian } from '@/foundation/bookQueries'
+import { ensureRegion, findPosition, resumeRegion } from '@/foundation/locationGate'
+import type { City } from '@/foundation/region'
+import { getData, success, type Rows } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { usePagedList } from '@/foundation/usePagedList'
+import { canBorrowWarehouse, openWarehouseJoin } from '@/organisations/warehouseAccess/warehouseAccessClient'
+import { checkSystemEnableLocation } from '@/foundation/permission'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { onLoad, onShow, onUnload, openPage, replacePage, usePage } from '@/runtime/pages'
+import { isMembersOnly, type BookWarehouse } from '../bookWarehouse'
+import { lastPosition, nearestPavilions } from '../pavilions'
+import type { TitleRow } from '../titleCard/titleRow'
+import { useBookClasses } from './useBookClasses'
+
+export interface FinderQuery {
+  /** A pavilion; without `from` the caller has left its record in storage. */
+  code: string
+  /** The page was opened by a link. */
+  from: string
+  /** 1: begins with used books. */
+  finishedStatus: string
+  inviterShareBookNo: string
+}
+
+/** Pages leave the pavilion here in which books are looked for. */
+const handOver = 'warseAddressfind'
+const leftPavilion = () => getStorage<BookWarehouse | ''>(handOver) || undefined
+
+/** True once when another page has left this sign. */
+function heard(key: string) {
+  const value = getStorage(key)
+  removeStorage(key)
+  return !!value
+}
+
+/** One pavilion and its books. `backInChooser` tells whether the reader is choosing another one, and looks again. */
+export function useFinder(backInChooser: () => boolean) {
+  const query = usePage().query as Partial<FinderQuery>
+  const pavilion = ref<BookWarehouse>()
+  /** "noPlace": nobody knows which pavilion it could be; "barred": the reader has to join it first. */
+  const state = ref<'books' | 'locating' | 'noPlace' | 'failed' | 'barred'>('books')
+  /** 0 shared books, 1 used ones. */
+  const finishedStatus = ref(Number(query.finishedStatus) === 1 ? 1 : 0)
+  let awaitsRegion = false
+
+  const classes = useBookClasses(reload, () => finishedStatus.value === 0)
+
+  const books = usePagedList<TitleRow>(
+    async (pageNum) => {
+      const { warehouseCode } = pavilion.value ?? {}
+      if (!warehouseCode) return { resultCode: '000000', data: [] }
+      const used = finishedStatus.value === 1
+      const type = used ? 6 : 2
+      const regionId = store.quyu
+      if (!classes.bestSelling.value)
+        return getBookListdian(
+          { ...classes.filter.value, warehouseCode, type, isBorrow: 1, regionId },
+          pageNum,
+        )
+      const fields = {
+        pageNum,
+        pageSize: 10,
+        isBorrow: used ? 3 : 1,
+        warehouseCode,
+        regionId,
+        stock: 1,
+        type,
+      }
+      return getData<Rows<TitleRow>>('/client/bookCategoryQuery/bestSelling', fields, 'organizeNo')
+    },
+    { key: titleId },
+  )
+
+  function reload() {
+    return books.reload({ clear: true })
+  }
+
+  function loadAll() {
+    awaitsRegion = false
+    void classes.load()
+    return reload()
+  }
+
+  function show(next?: BookWarehouse) {
+    pavilion.value = next
+    state.value = 'books'
+    if (next) setStorage(handOver, next)
+  }
+
+  /** Changes to another pavilion; tab and classes stay. */
+  function takeOver(next?: BookWarehouse) {
+    show(next)
+    return reload()
+  }
+
+  async function loadWithRegion() {
+    if (await ensureRegion({ from: 'findbooks' })) return loadAll()
+    awaitsRegion = true
+  }
+
+  async function openByCode(warehouseCode: string) {
+    const reply = await getData<BookWarehouse | null>('/client/bookWarehouse/detail', { warehouseCode })
+    if (!success(reply)) return void (state.value = 'failed')
+    if (!reply.data) return replacePage('/pageshome/pages/findBooks')
+    show(reply.data)
+    if (!(await enter())) await openWarehouseJoin(warehouseCode, reply.data.ownerId)
+  }
+
+  /** Shows the books to those who may borrow them. */
+  async function enter() {
+    const { warehouseCode } = pavilion.value!
+    const mayBorrow =
+      !isMembersOnly(pavilion.value) || (await canBorrowWarehouse(warehouseCode).catch(() => false))
+    state.value = mayBorrow ? 'books' : 'barred'
+    if (mayBorrow) void loadWithRegion()
+    return mayBorrow
+  }
+
+  /** The pavilion nearest to the phone. */
+  async function locate() {
+    state.value = 'locating'
+    const position = await findPosition('xitondinweifind')
+    const reply = position?.latitude === undefined ? undefined : await nearestPavilions(position)
+    // One may have been chosen by hand meanwhile.
+    if (pavilion.value) return
+    if (success(reply)) return takeOver(reply.data?.[0])
+    state.value = 'noPlace'
+    if (position && !reply) showToast('未获取到您的位置')
+  }
+
+  function resolvePavilion() {
+    const left = leftPavilion()
+    return left ? takeOver(left) : locate()
+  }
+
+  async function begin() {
+    removeStorage('xitondinweifind')
+    lastPosition()
+    const region = getStorage<City>('cityName')
+    if (region) store.setValue('cityName', region)
+    if (query.inviterShareBookNo) store.setValue('inviterShareBookNo', query.inviterShareBookNo)
+    if (!store.loginStatus) {
+      void reload()
+      return openPage('/pages/index/login')
+    }
+    if (query.code) {
+      const left = query.from ? undefined : leftPavilion()
+      if (!left) return openByCode(query.code)
+      show(left)
+      return loadWithRegion()
+    }
+    void classes.load()
+    return resolvePavilion()
+  }
+
+  onLoad(begin)
+
+  onShow(async () => {
+    if (heard('refresh'))
+      return replacePage('/pageshome/pages/findBooks', {
+        code: leftPavilion()?.warehouseCode,
+        finishedStatus: 1,
+      })
+    if (await resumeRegion()) await loadAll()
+    if (store.loginStatus) {
+      if (heard('shuaxinfind')) await begin()
+      if (awaitsRegion) await loadAll()
+    }
+    // Another region may have been chosen there.
+    if (backInChooser() && leftPavilion()) await takeOver(leftPavilion())
+    if (heard('gowarehouse') && leftPavilion()) await takeOver(leftPavilion())
+    if (!pavilion.value && getStorage('xitondinweifind') && (await checkSystemEnableLocation()))
+      await locate()
+    if (state.value === 'barred') await enter()
+    if (books.state.value === 'failed') await books.loadMore()
+  })
+
+  onUnload(() => ['shuaxinfind', 'xitondinweifind', 'gowarehouse'].forEach(removeStorage))
+
+  return { query, pavilion, state, finishedStatus, classes, books, reload, takeOver, locate, begin }
+}

@@ -1,0 +1,36 @@
+interface Failure {
+  text: string
+  duration?: number
+  /** The door may have opened all the same: no result is left, and callers have a time limit. */
+  unsure?: boolean
+}
+
+/** How an exchange with a lock can fail, in the words that tell the reader. */
+const failures = {
+  notFound: { text: '未找到设备，请检查设备是否开启', duration: 2000 },
+  search: { text: '搜索设备失败' },
+  connect: { text: '连接设备失败' },
+  services: { text: '获取服务失败' },
+  noService: { text: '未找到目标服务' },
+  characteristics: { text: '获取特征值失败' },
+  noWrites: { text: '设备不支持写入' },
+  unsupported: { text: '设备不支持' },
+  notifications: { text: '启用通知失败' },
+  refused: { text: '开锁失败' },
+  noReply: { text: '设备无响应，请重试', duration: 2000, unsure: true },
+  write: { text: '发送失败', unsure: true },
+} satisfies Record<string, Failure>
+
+export class LockFailure extends Error {
+  readonly failure: Failure
+
+  constructor(kind: keyof typeof failures) {
+    super(failures[kind].text)
+    this.failure = failures[kind]
+  }
+}
+
+/** For the end of a promise: `radio.connect(…).catch(failAs('connect'))`. */
+export const failAs = (kind: keyof typeof failures) => (): never => {
+  throw new LockFailure(kind)
+}

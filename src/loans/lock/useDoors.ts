@@ -1,0 +1,60 @@
+import { onBeforeUnmount, ref, watch, type Ref } from 'vue'
+import { bluetooth } from '@/phone/bluetooth'
+import { hideLoading } from '@/runtime/overlays'
+import { closeLock } from './bluetoothProtocol'
+import { door, hasDoors, type LatticeGroup } from './latticeGroups'
+import { openDoor } from './openDoor'
+import { patienceOf } from './patience'
+
+/**
+ * Opens the doors of an order's lattices, one after the other. A door that fails holds up no other; it can be tried
+ * again by itself, as all of them can. Leaving the page ends it: no door opens after that.
+ */
+export function useDoors(orderList: Ref<LatticeGroup[]>, done: () => unknown) {
+  const isOpenDoorState = ref(false)
+  /** The door that is being opened, counted from 1, and how many there are. */
+  const progress = ref({ at: 0, of: 0 })
+  let leaving = new AbortController()
+
+  watch(
+    () => hasDoors(orderList.value),
+    async (waiting) => waiting && (await bluetooth()).expectDevices(),
+  )
+
+  async function openDoors(groups = orderList.value) {
+    if (isOpenDoorState.value) return
+    isOpenDoorState.value = true
+    leaving = new AbortController()
+    const { signal } = leaving
+    const { pause } = patienceOf(signal)
+    const locked = groups.filter(({ smartLockId }) => smartLockId)
+    for (const group of locked) group.isOpenDoor = door.closed
+    try {
+      for (const [index, group] of locked.entries()) {
+        progress.value = { at: index + 1, of: locked.length }
+        group.isOpenDoor = door.opening
+        const opened = await openDoor(group.smartLockId, signal)
+        group.isOpenDoor = opened ? door.opened : door.failed
+        await pause(1000)
+        await closeLock()
+        await pause(800)
+      }
+    } catch (error) {
+      if (signal.aborted) return
+      throw error
+    } finally {
+      isOpenDoorState.value = false
+    }
+    hideLoading()
+    done()
+  }
+
+  onBeforeUnmount(() => {
+    if (!isOpenDoorState.value) return
+    leaving.abort()
+    hideLoading()
+    void closeLock()
+  })
+
+  return { isOpenDoorState, progress, openDoors }
+}

@@ -1,0 +1,24 @@
+import { onBeforeUnmount, ref } from 'vue'
+
+/** Merges taps: the work is done once, so long after the last of them, unless it is dropped before. */
+export function useLastTap(milliseconds: number, work: () => unknown) {
+  const waiting = ref(false)
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function drop() {
+    clearTimeout(timer)
+    waiting.value = false
+  }
+
+  function tap() {
+    drop()
+    waiting.value = true
+    timer = setTimeout(() => {
+      waiting.value = false
+      void work()
+    }, milliseconds)
+  }
+
+  onBeforeUnmount(drop)
+  return Object.assign(tap, { waiting, drop })
+}

@@ -1,0 +1,93 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { showToast } from '@/runtime/overlays'
+import type { FeeCalculateDetail } from './feeCalculateDetail'
+import { useShareBean } from './shareBeanKit'
+import { usePayMethod } from './usePayMethod'
+
+const finance = vi.hoisted(() => ({ remaining: 5, donation: null as number | null, shareBean: 860 }))
+vi.mock('@/foundation/request', () => ({
+  get: async () => ({ resultCode: '000000', data: finance }),
+  success: () => true,
+}))
+vi.mock('@/foundation/parameters', () => ({
+  getQueryDiscount: async () => ({ shUserRemainingOverdraftQuota: '5' }),
+}))
+vi.mock('@/runtime/overlays', () => ({ showToast: vi.fn() }))
+vi.mock('@/phone/storage', () => ({ getStorage: () => undefined }))
+
+beforeEach(() => Object.assign(finance, { remaining: 5, donation: null }))
+
+it('takes WeChat when the balance falls short, and else what the reader has picked', async () => {
+  let fee = 6
+  const pay = usePayMethod({ fee: () => fee, deposit: () => 1 })
+  await pay.read()
+  expect(pay.rows).toMatchObject({ yedata: 5, canselect: false, typeId: 1, typeI2: 1 })
+
+  const cheaper = usePayMethod({ fee: () => 3, deposit: () => 0 })
+  await cheaper.read()
+  expect(cheaper.rows).toMatchObject({ canselect: true, typeId: 0, typeI2: -1 })
+  cheaper.choose('jy', 1)
+  await cheaper.read()
+  expect(cheaper.rows).toMatchObject({ canselect: true, typeId: 1 })
+})
+
+it('lets a freight overdraw the account, and nothing else', async () => {
+  Object.assign(finance, { remaining: 2, donation: 1 })
+  const pay = usePayMethod({ fee: () => 7.5 })
+  await pay.read(true)
+  expect(pay.rows).toMatchObject({ yedata: 3, canselect: true })
+  await pay.read()
+  expect(pay.rows.canselect).toBe(false)
+})
+
+const beansFor = (detail: FeeCalculateDetail, shareBean: number, partly = false) => {
+  const changed = vi.fn()
+  const cash = () => Number(detail.realRent)
+  return {
+    changed,
+    beans: useShareBean({
+      account: { shareBean },
+      detail: () => detail,
+      cash,
+      partly,
+      explains: true,
+      onShareBeanDeductChange: changed,
+    }),
+  }
+}
+
+it.each([
+  [{ realRent: 6, couponDeduction: 5 }, 900, '与券/卡不可同用', '享豆与阅读券、阅读卡不能同时使用'],
+  [{ realRent: 6 }, 400, '共400享豆，差200享豆可抵扣', '享豆不足，还差200享豆可抵扣'],
+  [{ realRent: 6 }, 0, '暂无可用享豆', '暂无可用享豆'],
+  [{ realRent: 0 }, 900, '暂无可抵扣费用', '暂无可抵扣费用'],
+])('%j with %d beans can not be paid with them, and says why', (detail, held, label, told) => {
+  const { beans, changed } = beansFor(detail, held)
+  const open = vi.fn()
+  expect(beans.currentShareBeanDeductLabel).toBe(label)
+  beans.onShareBeanRowClick(open)
+  expect(open).not.toHaveBeenCalled()
+  expect(showToast).toHaveBeenLastCalledWith(told)
+
+  beans.setShareBeanDeduct('1')
+  expect(changed).not.toHaveBeenCalled()
+  expect(beans.shareBeanFlag).toBe(false)
+})
+
+it('never hands on a preference for beans beside a coupon', () => {
+  const { beans } = beansFor({ realRent: 6, cardTotalMoney: 1 }, 900)
+  beans.adopt('1')
+  expect(beans.shareBeanFlag).toBe(false)
+})
+
+it('covers a loan whole, and a renewal as far as the beans go', () => {
+  const loan = beansFor({ realRent: 6 }, 900).beans
+  loan.setShareBeanDeduct('1')
+  expect(loan.deduction).toEqual({ beans: 600, yuan: 6 })
+
+  const renewal = beansFor({ realRent: 2 }, 150, true).beans
+  expect(renewal.currentShareBeanDeductLabel).toBe('差50可抵扣')
+  expect(renewal.picker).toMatchObject({ shareBeanDeductMaxYuan: 1.5, shareBeanPickerUseDisabled: false })
+  renewal.setShareBeanDeduct('1')
+  expect(renewal.deduction).toEqual({ beans: 150, yuan: 1.5 })
+})

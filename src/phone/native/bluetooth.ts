@@ -1,0 +1,100 @@
+import { BleClient, ScanMode } from '@capacitor-community/bluetooth-le'
+import { ConnectionLost, type Bluetooth, type Characteristic } from '../bluetooth'
+import { platform } from '../platform'
+
+const connected = new Set<string>()
+/** Characteristics that take writes without confirming them. */
+const unconfirmed = new Set<string>()
+let ready = false
+
+const bytesOf = (view: DataView) => new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
+
+/** Apart from its number, the plugin gives the maker's data as it was sent. */
+function makerData(all: Record<string, DataView> = {}) {
+  const [entry] = Object.entries(all)
+  if (!entry) return new Uint8Array()
+  const maker = Number(entry[0])
+  return new Uint8Array([maker & 0xff, maker >> 8, ...bytesOf(entry[1])])
+}
+
+async function switchOn() {
+  await BleClient.initialize({ androidNeverForLocation: true })
+  if (await BleClient.isEnabled()) return true
+  if (platform !== 'android') return false
+  await BleClient.requestEnable()
+  return BleClient.isEnabled()
+}
+
+export const bluetooth: Bluetooth = {
+  expectDevices: () => undefined,
+
+  async open() {
+    ready = await switchOn().catch(() => false)
+    return ready
+  },
+
+  async close() {
+    // The system would ask for its permission now, though nothing is wanted yet.
+    if (!ready) return
+    await BleClient.stopLEScan()
+    await Promise.all([...connected].map(bluetooth.disconnect))
+  },
+
+  search: (onFound) =>
+    BleClient.requestLEScan(
+      { allowDuplicates: true, scanMode: ScanMode.SCAN_MODE_LOW_LATENCY },
+      ({ device, localName, rssi = -100, manufacturerData }) =>
+        onFound({
+          deviceId: device.deviceId,
+          name: localName || device.name || '',
+          RSSI: rssi,
+          advertisData: makerData(manufacturerData),
+        }),
+    ),
+
+  async stopSearch() {
+    if (ready) await BleClient.stopLEScan()
+  },
+
+  async connect(deviceId, onLost) {
+    await BleClient.connect(deviceId, () => {
+      if (connected.delete(deviceId)) onLost()
+    })
+    connected.add(deviceId)
+  },
+
+  async disconnect(deviceId) {
+    // Taken out first: who hangs up has not lost the connection.
+    if (connected.delete(deviceId)) await BleClient.disconnect(deviceId)
+  },
+
+  services: async (deviceId) => (await BleClient.getServices(deviceId)).map(({ uuid }) => uuid),
+
+  async characteristics(deviceId, serviceId) {
+    const service = (await BleClient.getServices(deviceId)).find(({ uuid }) => uuid === serviceId)
+    if (!service) throw new Error(`no service ${serviceId}`)
+    return service.characteristics.map(({ uuid, properties }): Characteristic => {
+      if (!properties.write && properties.writeWithoutResponse) unconfirmed.add(uuid)
+      else unconfirmed.delete(uuid)
+      return {
+        uuid,
+        write: properties.write || properties.writeWithoutResponse,
+        notify: properties.notify || properties.indicate,
+      }
+    })
+  },
+
+  listen: ({ deviceId, service, characteristic }, onValue) =>
+    BleClient.startNotifications(deviceId, service, characteristic, (value) => onValue(bytesOf(value))),
+
+  async write({ deviceId, service, characteristic }, value) {
+    const view = new DataView(value.buffer, value.byteOffset, value.byteLength)
+    const way = unconfirmed.has(characteristic) ? 'writeWithoutResponse' : 'write'
+    try {
+      await BleClient[way](deviceId, service, characteristic, view)
+    } catch (error) {
+      if (connected.has(deviceId) && !/connect/i.test((error as Error).message)) throw error
+      throw new ConnectionLost((error as Error).message)
+    }
+  },
+}
