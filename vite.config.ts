@@ -34,6 +34,7 @@ export default defineConfig({
     localServer(),
   ],
   css: { postcss: { plugins: [vantStyles()] } },
+  server: { watch: { ignored: ['**/{android,ios,dist,test-results}/**'] } },
   optimizeDeps: { include: ['vant/es', ...vantStyleFiles] },
   build: { target: 'es2022', chunkSizeWarningLimit: 800, reportCompressedSize: false },
   test: { include: ['{src,server}/**/*.test.ts'] },

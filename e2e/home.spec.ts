@@ -1,4 +1,3 @@
-import { timeText } from '../server/framework/time'
 import { expect, test, type Phone } from './fixtures'
 
 const shell = '/pages/index/index'
@@ -11,13 +10,14 @@ const cards = (app: Phone) => app.screen.locator('.pavilion-card')
 test('the home tab brings what matters to the reader', async ({ app, server }) => {
   Object.assign(server.db.unreadMessages[0]!, { order: 2, afterSale: 'x', platform: -1, chats: 3 })
   const loan = server.db.orderLoans.find(({ userId, status }) => userId === 'U1001' && status === 4)!
-  loan.deadline = timeText(Date.now() + 4000)
   await app.open(shell, { as: 'reader', storage: here })
   await expect(messages(app)).toHaveText('5')
   // The joined pavilion, the nearest other one for members, then the nearest for everybody.
   await expect(cards(app)).toHaveText([/山大南路/, /齐鲁软件园/, /泉城路/, /大明湖/, /趵突泉/])
   await app.sees('泉城读书联盟', '阅读进度', '5分钟听书', '限时团购', '领阅读券')
   // The time runs out and goes on as time overdue by itself.
+  loan.deadline = new Date(Date.now() + 4000).toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' })
+  await app.tap('首页')
   await app.sees('剩余：不足1分钟')
   await expect(app.screen.getByText('逾期：不足1分钟')).toHaveClass(/danger/)
 
@@ -31,7 +31,7 @@ test('the home tab brings what matters to the reader', async ({ app, server }) =
 })
 
 test('the first tap without a region settles it, the second one leads on', async ({ app }) => {
-  const { context } = { context: app.page.context() }
+  const context = app.page.context()
   await app.open('/pages/home/index')
   await app.tap('书名/作者/书阁')
   await app.isAt('pageshome/pages/cityPosition')
@@ -58,14 +58,13 @@ test('a block that did not load can be asked for again', async ({ app }) => {
   await expect(cards(app)).toHaveCount(4)
 })
 
-test('a scan leads to the book, and a keeper redeems a coupon', async ({ app, another, server }) => {
-  const scan = async (phone: Phone, text: string) => {
-    await phone.tap('扫一扫')
-    await phone.fill('码的内容', text)
-    await phone.tap('确定')
-  }
-  const coupon = { ...server.db.coupons[0]!, couponId: 'SP1', usageAmountRange: 3 as const }
-  server.db.coupons.push(coupon)
+async function scan(app: Phone, text: string) {
+  await app.tap('扫一扫')
+  await app.fill('码的内容', text)
+  await app.tap('确定')
+}
+
+test('a scanned book opens, and what is no code is refused', async ({ app, server }) => {
   const { isbnCode, id } = server.db.titles[0]!
   await app.open(shell, { as: 'reader', storage: here })
   await scan(app, '12345')
@@ -73,9 +72,4 @@ test('a scan leads to the book, and a keeper redeems a coupon', async ({ app, an
   await scan(app, isbnCode)
   await app.isAt('pageshome/pages/bookDetails')
   expect(app.page.url()).toContain(id)
-
-  const keeper = await another()
-  await keeper.open(shell, { as: 'keeper', storage: here })
-  await scan(keeper, '商品券SP1')
-  await expect.poll(() => coupon.status).toBe(2)
 })

@@ -9,6 +9,8 @@ type Need = Query | ((db: LocalServer['db']) => Query)
  */
 export const pages: Record<string, Need | [as: 'keeper' | 'visitor', need?: Need]> = {
   'pages/index/login': ['visitor'],
+  'pageshome/pages/bookDetails': ({ titles }) => ({ id: titles[0]!.id }),
+  'pageshome/pages/searchEntry': ({ titles }) => ({ isbnCode: titles[0]!.isbnCode }),
   'pageshome/pages/other/takeTheBook': ({ orderLoans }) => {
     const { id, warehouseCode } = orderLoans.find(({ status }) => status === 20)!
     return { type: 'borrow', id, warehouseCode }

@@ -19,7 +19,7 @@ test('from the first letters to the book and back', async ({ app }) => {
   await app.sees('搜索结果为空～')
   await app.tap('二手书')
   await app.sees('最低')
-  await app.tap('清除')
+  await app.screen.getByRole('search').getByText('红楼梦').tap()
   await app.tap('红楼梦')
   // The history searches in the tab that was open.
   await app.sees('最低')
@@ -37,13 +37,13 @@ test('a late answer never takes the place of a newer one', async ({ app }) => {
   })
   await app.open(`${page}?type=home`, { storage })
   await field(app).fill('红')
-  await field(app).fill('边')
-  await app.sees('边城')
+  await field(app).fill('瓦')
+  await app.sees('瓦尔登湖')
   await search(app, '红')
   await app.screen.getByRole('button', { name: '修改搜索内容' }).tap()
-  await search(app, '边城')
+  await search(app, '瓦尔登湖')
   await app.page.waitForTimeout(1000)
-  await expect(books(app)).toHaveText(['边城'])
+  await expect(books(app)).toHaveText(['瓦尔登湖'])
 })
 
 test('a page that failed is asked for again, and none is left out', async ({ app, server }) => {
@@ -52,17 +52,24 @@ test('a page that failed is asked for again, and none is left out', async ({ app
   await app.page.route(/bookCategoryQuery\/query.*pageNum=2/, (route) =>
     failures-- > 0 ? route.abort() : route.continue(),
   )
-  await app.open(`${page}?type=home`, { storage })
-  await search(app, '鲁迅')
-  const count = server.db.titles.filter(({ author }) => author === '鲁迅').length
-  expect(count).toBeGreaterThan(3)
+  const own = server.db.titles.filter(({ categoryName }) => categoryName.includes('记'))
+  expect(own.length).toBeGreaterThan(8)
+  await app.open(`${page}?type=home`, { storage: {} })
+  await search(app, '记')
+  await expect(books(app)).toHaveCount(7)
+  await books(app).last().scrollIntoViewIfNeeded()
+  await app.tap('重试')
+  await app.screen.getByText('没有更多了').scrollIntoViewIfNeeded()
+  await expect(books(app).last()).toBeVisible()
+  const seen = await books(app).allInnerTexts()
+  expect(new Set(seen).size).toBe(seen.length)
 })
 
 test('a scanned ISBN is searched until something is typed', async ({ app, server }) => {
   await app.open(`${page}?isbnCode=${server.db.titles[0]!.isbnCode}`, { storage })
   await expect(books(app)).toHaveText(['红楼梦'])
-  await search(app, '边城')
-  await expect(books(app)).toHaveText(['边城'])
+  await search(app, '瓦尔登湖')
+  await expect(books(app)).toHaveText(['瓦尔登湖'])
 })
 
 test('inside a pavilion its own books, activities and posts are found', async ({ app }) => {

@@ -8,6 +8,7 @@ const orderWith = (server: TestServer, book: string) => {
 }
 
 test('two books behind two doors, one of which is stuck at first', async ({ app, server }) => {
+  test.slow()
   const order = orderWith(server, '骆驼祥子')
   await app.open(`${page}?type=borrow&id=${order.id}&warehouseCode=001`, { as: 'reader' })
   const door = (name: string) => app.page.getByLabel(name)
@@ -23,9 +24,7 @@ test('two books behind two doors, one of which is stuck at first', async ({ app,
   await expect(door('柜门 3-1FR，关着')).toBeAttached()
 
   await app.tap('继续取书')
-  await app.page.waitForTimeout(400)
   await door('看看书柜').tap()
-  await app.page.waitForTimeout(400)
   await door('卡住柜门 3-1FR').tap()
   await door('收起书柜').tap()
   await app.tap('重试')

@@ -102,7 +102,7 @@ const login = storageAfterLogin(server, 'reader')
 
 const results: number[][] = []
 for (let run = 0; run < runs; run++)
-  results.push(await measure(browser, origin, login, { id: title!.id, name: title!.name }))
+  results.push(await measure(browser, origin, login, { id: title!.id, name: title!.categoryName }))
 await browser.close()
 await server.close()
 

@@ -6,7 +6,7 @@ import type { Db } from './framework/records'
 import { newId } from './framework/ids'
 import { get, paged, post, refuse } from './framework/routes'
 import { byDistance, findPavilions } from './pavilions'
-import { copyOf, stockOf, type BookItem } from './records/copies'
+import { copyOf, isLendable, stockOf, type BookItem } from './records/copies'
 import { holdsCopies } from './records/loans'
 import { pavilionOf } from './records/pavilions'
 import { kilometres, placeOf } from './records/places'
@@ -24,8 +24,6 @@ get('/client/order/queryOrderItemByItemId', ({ db, visitor, fields: { bookItemId
   return loan && { id: loan.id, orderType: 2 }
 })
 
-const isLendable = (copy: BookItem) =>
-  copy.status === 1 && copy.shareBookFreeType !== 3 && copy.secondHandFineness !== 4
 const isForSale = (copy: BookItem) => copy.status === 1 && copy.secondHandBookType === 1
 
 /** The copies of a title on the shelves of a pavilion, those that can be had first. */

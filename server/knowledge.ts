@@ -2,8 +2,10 @@
 import type { BookList } from '@/knowledge/writing/bookList'
 import type { BookNote } from '@/knowledge/writing/bookNote'
 import type { BookReviews } from '@/knowledge/writing/bookReviews'
+import { newId } from './framework/ids'
 import type { Db } from './framework/records'
 import { get, paged, post, refuse, remove, type Call } from './framework/routes'
+import { timeText } from './framework/time'
 import type { OrderNote } from './orderNote'
 import { titleOf } from './records/titles'
 import { faceOf } from './records/users'
@@ -13,6 +15,29 @@ type Fields = Record<string, string>
 
 /** What wasn't asked for lets everything through. */
 const fits = (asked: string, value: unknown) => !asked || asked === String(value)
+
+const isPublic = ({ privacyStatus, status }: Db[Kind][number]) => privacyStatus === 2 && status !== 3
+
+interface Listed {
+  updateTime?: string
+  createTime?: string
+  likesNum?: number
+  browseNum?: number
+}
+
+const newestFirst = (one: Listed, other: Listed) =>
+  (other.updateTime ?? other.createTime ?? '').localeCompare(one.updateTime ?? one.createTime ?? '')
+
+const mostFirst = (name: 'likesNum' | 'browseNum') => (one: Listed, other: Listed) =>
+  (other[name] ?? 0) - (one[name] ?? 0)
+
+/** Tabs by their codes: 1 the most liked first, 3 the most read, 4 only what many like; else the newest. */
+function inOrder<Post extends Listed>(posts: Post[], queryType: string) {
+  if (queryType === '4')
+    return posts.filter(({ likesNum = 0 }) => likesNum >= 100).sort(mostFirst('likesNum'))
+  const order = { 1: mostFirst('likesNum'), 3: mostFirst('browseNum') }[queryType]
+  return posts.toSorted(order ?? newestFirst)
+}
 
 /** Everybody's public posts at one path, the reader's own at another. */
 function answerLists<Name extends Kind>(
@@ -24,11 +49,11 @@ function answerLists<Name extends Kind>(
   const answer = ({ db, fields }: Call, seen: (post: Db[Kind][number]) => boolean) => {
     const posts = (db[name] as Db[Name][number][]).filter((post) => seen(post) && asked(post, fields))
     return paged(
-      posts.map((post) => rowOf(db, post)),
+      inOrder(posts, fields.queryType).map((post) => rowOf(db, post)),
       fields,
     )
   }
-  get(all, (call) => answer(call, ({ privacyStatus, status }) => privacyStatus === 2 && status !== 3))
+  get(all, (call) => answer(call, isPublic))
   get(own, (call) => {
     const { userId } = call.user
     return answer(call, (post) => post.userId === userId)
@@ -71,6 +96,52 @@ answerLists(
     }
   },
 )
+
+const publicReviews = (db: Db, categoryId: string) =>
+  db.bookReviews.filter((review) => isPublic(review) && review.categoryId === categoryId)
+
+/** What the readers of a title think of it on average; nothing before the first review. */
+export function ratingOf(db: Db, categoryId: string) {
+  const reviews = publicReviews(db, categoryId)
+  return reviews.length ? reviews.reduce((sum, { rating }) => sum + rating, 0) / reviews.length : undefined
+}
+
+get('/client/bookReviews/queryReviewsRatingDistribution', ({ db, fields }) => {
+  const reviews = publicReviews(db, fields.categoryId)
+  return ([2, 4, 6, 8, 10] as const).flatMap((rating) => {
+    const count = reviews.filter((review) => review.rating === rating).length
+    return count ? { rating, count } : []
+  })
+})
+
+/** Reviews a title, or changes the review: a reader has one for each title. */
+function writeReview({ db, user: { userId }, fields }: Call) {
+  const { id, categoryId, comment } = fields
+  const known = db.bookReviews.find((review) =>
+    id ? review.id === id : review.userId === userId && review.categoryId === categoryId,
+  )
+  if (id && known?.userId !== userId) refuse('书评不存在或已删除')
+  const rating = ([2, 4, 6, 8, 10] as const).find((value) => value === Number(fields.rating))
+  if (!rating) refuse('您还未评分')
+  if (!comment.trim()) refuse('请输入内容')
+  const { categoryName, author, smallImgId } =
+    titleOf(db, known?.categoryId ?? categoryId) ?? refuse('图书不存在')
+  const privacyStatus = ([1, 2, 3] as const).find((value) => value === Number(fields.privacyStatus)) ?? 2
+  const review = {
+    id: newId('BR'),
+    userId,
+    ...{ categoryId, categoryName, author, smallImgId },
+    ...{ likesNum: 0, browseNum: 0 },
+    ...known,
+    ...{ rating, comment, privacyStatus, privacyScope: fields.privacyScope },
+    ...{ status: 2 as const, rejectionReason: '', createTime: known?.createTime ?? timeText() },
+  }
+  if (known) Object.assign(known, review)
+  else db.bookReviews.push(review)
+  return review
+}
+post('/client/bookReviews/add', writeReview)
+post('/client/bookReviews/update', writeReview)
 
 /** Authors delete their own posts, and nobody else does. */
 function answerDelete(path: string, name: Kind) {

@@ -10,7 +10,7 @@ import {
 import { records, type Db } from './framework/records'
 import { get, post, refuse } from './framework/routes'
 import { timeOf } from './framework/time'
-import { copyOf } from './records/copies'
+import { copyOf, isLendable, type BookItem } from './records/copies'
 import type { OrderLoan } from './records/loans'
 import { pavilionOf } from './records/pavilions'
 import { titleOf, type BookCategory } from './records/titles'
@@ -80,6 +80,20 @@ function bookOf(db: Db, { categoryId, id = '', bookItemId }: WantedBook) {
   const copy = copyOf(db, bookItemId || id)
   const title = titleOf(db, copy?.categoryId ?? (categoryId || id)) ?? refuse('图书不存在')
   return { copy, title }
+}
+
+/** What a pavilion lends for a wish: the copy asked for, else any on its shelf, those for rent first. */
+export function copyFor(db: Db, wanted: WantedBook, warehouseCode: string, given: BookItem[] = []) {
+  const { copy, title } = bookOf(db, wanted)
+  const free = db.copies.filter(
+    (other) =>
+      other.categoryId === title.id &&
+      other.warehouseId === warehouseCode &&
+      isLendable(other) &&
+      !given.includes(other),
+  )
+  if (copy) return free.find((other) => other === copy)
+  return free.find(({ shareBookFreeType }) => shareBookFreeType === 1) ?? free[0]
 }
 
 /** The books that a reader has at home or is about to fetch. */
@@ -189,8 +203,8 @@ function pavilionFee(
   if (!mayBorrow(db, user.userId, wareHouseCode)) refuse('请先加入该书阁')
   const internal = pavilion.warehouseType === 4
   const books = bookItems.map((wanted) => {
-    const { title, copy } = bookOf(db, wanted)
-    const lentFree = Number(copy?.shareBookFreeType) === 2
+    const { title, copy = copyFor(db, wanted, wareHouseCode) } = bookOf(db, wanted)
+    const lentFree = copy?.shareBookFreeType === 2
     const noVipRealRent = lentFree ? 0 : Math.max(lowestRent, rentFor(title, days, ownTariff(db, title)))
     const realRent = internal || member ? 0 : noVipRealRent
     return {
@@ -251,11 +265,8 @@ function depositOf(db: Db, user: User, fees: LoanOrderFee[]) {
   }
 }
 
-/** What an order carries besides its rent, once coupon and cards have been taken. */
-type PricedOrder = OrderLoan & { couponReadTotalMoney?: number; cardTotalMoney?: number }
-
 /** A user's order, or all of one checkout. */
-export function ownLoans(db: Db, { userId }: User, orderId: string): PricedOrder[] {
+export function ownLoans(db: Db, { userId }: User, orderId: string): OrderLoan[] {
   const orders = db.orderLoans.filter(
     (order) => order.userId === userId && orderId && [order.id, order.orderGroupId].includes(orderId),
   )
@@ -263,8 +274,8 @@ export function ownLoans(db: Db, { userId }: User, orderId: string): PricedOrder
 }
 
 /** The price of orders that still wait for their payment. */
-export function orderFee(db: Db, user: User, orders: PricedOrder[], flag: unknown) {
-  const total = (read: (order: PricedOrder) => Amount) => sum(orders.map((order) => read(order) ?? 0))
+export function orderFee(db: Db, user: User, orders: OrderLoan[], flag: unknown) {
+  const total = (read: (order: OrderLoan) => Amount) => sum(orders.map(read))
   const realRent = total(({ loanActualFee }) => loanActualFee)
   const transFee = total((order) => order.transFee)
   const couponDeduction = total(({ couponReadTotalMoney }) => couponReadTotalMoney)
@@ -272,9 +283,9 @@ export function orderFee(db: Db, user: User, orders: PricedOrder[], flag: unknow
   const cash = less(sum([realRent, transFee]), couponDeduction, cardTotalMoney)
   const beans = withBeans(db, user, cash, couponDeduction || cardTotalMoney ? false : flag)
   const due = orders.filter(({ freeDepositType }) => !freeDepositType)
-  const deposit = sum(due.map(({ depositFee }) => depositFee))
+  const deposit = sum((due.length ? due : orders).map(({ depositFee }) => depositFee))
   const depositRemain = depositRemainOf(db, user)
-  const depositPay = less(deposit, depositRemain)
+  const depositPay = due.length ? less(deposit, depositRemain) : 0
   return {
     rent: realRent,
     realRent,

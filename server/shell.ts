@@ -4,7 +4,6 @@ import { records } from './framework/records'
 import { get, paged } from './framework/routes'
 import { daysFromNow, timeOf } from './framework/time'
 import { withStock } from './records/copies'
-import { loanRow } from './records/loans'
 import { inRegion } from './records/regions'
 import { titleNamed } from './records/titles'
 
@@ -48,6 +47,7 @@ records('groupActivities', (db, random) =>
   [
     { groupName: '四大名著共读', names: ['红楼梦', '三国演义', '水浒传', '西游记'], days: 2.3 },
     { groupName: '鲁迅散文双册', names: ['朝花夕拾', '野草'], days: 0.9 },
+    { groupName: '大观园里看戏', names: ['红楼梦', '西厢记', '牡丹亭'], days: 5.1 },
   ].map(({ groupName, names, days }) => {
     const titles = names.map((name) => titleNamed(db, name))
     const total = Math.round(titles.reduce((sum, { fixedPrice }) => sum + fixedPrice * 100, 0)) / 100
@@ -62,24 +62,6 @@ records('groupActivities', (db, random) =>
       groupEndTime: daysFromNow(days),
     }
   }),
-)
-
-/** Loans by what the request asks for: 3 means those that run or wait to be taken. */
-const loanStates: Record<string, number[]> = {
-  overdue: [10, 17, 18],
-  3: [2, 3, 4, 14, 19, 20, 21, 22, 23, 24],
-}
-
-get('/client/orderLoan/query', ({ db, user, fields }) =>
-  paged(
-    db.orderLoans
-      .filter(
-        ({ userId, status }) =>
-          userId === user.userId && (loanStates[fields.finished]?.includes(status) ?? true),
-      )
-      .map((order) => loanRow(db, order)),
-    fields,
-  ),
 )
 
 /** Each finished check is told once. */

@@ -1,5 +1,5 @@
 // From an order that waits to be taken to its books in the reader's hands, or back on the shelf.
-import { numadd, numsub } from '@/foundation/money'
+import { numadd } from '@/foundation/money'
 import { onWriteOff } from './codes'
 import type { Db } from './framework/records'
 import { get, post, refuse, type Call } from './framework/routes'
@@ -16,11 +16,6 @@ interface Kind<Order extends OrderLoan | OrderSecond> {
   waits: number
   /** What becomes of an order whose books have been taken. */
   taken: (order: Order) => Partial<Order>
-  /** The states in which the reader can still cancel, and what follows. */
-  cancellable: number[]
-  cancelled: number
-  /** What the reader has paid, in yuan. */
-  paid: (order: Order) => number
 }
 
 const loans: Kind<OrderLoan> = {
@@ -33,15 +28,6 @@ const loans: Kind<OrderLoan> = {
     finishTime: timeText(),
     deadline: daysFromNow(time),
   }),
-  cancellable: [1, 12, 16, 20, 27],
-  cancelled: 11,
-  paid: (order) => {
-    const fees = numadd(order.loanActualFee, order.transFee)
-    const { couponReadTotalMoney, couponTransportTotalMoney, cardTotalMoney, shareBeanFee } = order
-    return Number(
-      numsub(fees, couponReadTotalMoney, couponTransportTotalMoney, cardTotalMoney, shareBeanFee / 100),
-    )
-  },
 }
 
 const purchases: Kind<OrderSecond> = {
@@ -49,9 +35,6 @@ const purchases: Kind<OrderSecond> = {
   items: (db) => db.orderSecondItems,
   waits: 8,
   taken: () => ({ status: 7 }),
-  cancellable: [1, 2, 8, 10, 11],
-  cancelled: 9,
-  paid: ({ orderFee }) => orderFee,
 }
 
 function ownOrder<Order extends OrderLoan | OrderSecond>(kind: Kind<Order>, { db, user, fields }: Call) {
@@ -86,26 +69,25 @@ function answer<Order extends OrderLoan | OrderSecond>(path: string, kind: Kind<
     if (!isWrittenOff(call.db, order)) refuse('请先让书阁管理员扫码确认')
     Object.assign(order, kind.taken(order))
   })
-
-  post(`${path}/cancel`, (call) => {
-    const { db, user, fields } = call
-    const order = ownOrder(kind, call)
-    if (!kind.cancellable.includes(order.status)) refuse('当前订单不可取消')
-    if (order.payTime && order.payMethod === 2) {
-      const finance = financeOf(db, user.userId)
-      finance.remaining = Number(numadd(finance.remaining, kind.paid(order)))
-    }
-    if (order.payTime && 'shareBeanFee' in order) financeOf(db, user.userId).shareBean += order.shareBeanFee
-    for (const { bookItemId } of itemsOf(db, kind, order.id)) {
-      const copy = copyOf(db, bookItemId)
-      if (copy?.status === 2) copy.status = 1
-    }
-    Object.assign(order, { status: kind.cancelled, remark: fields.reason })
-  })
 }
 
 answer('/client/orderLoan', loans)
 answer('/client/orderSecond', purchases)
+
+post('/client/orderSecond/cancel', (call) => {
+  const { db, user, fields } = call
+  const order = ownOrder(purchases, call)
+  if (![1, 2, 8, 10, 11].includes(order.status)) refuse('当前订单不可取消')
+  if (order.payTime && order.payMethod === 2) {
+    const finance = financeOf(db, user.userId)
+    finance.remaining = Number(numadd(finance.remaining, order.orderFee))
+  }
+  for (const { bookItemId } of itemsOf(db, purchases, order.id)) {
+    const copy = copyOf(db, bookItemId)
+    if (copy?.status === 2) copy.status = 1
+  }
+  Object.assign(order, { status: 9, remark: fields.reason })
+})
 
 for (const [orderType, kind] of [
   [1, loans],

@@ -1,4 +1,5 @@
 import { get, paged, refuse } from './framework/routes'
+import { ratingOf } from './knowledge'
 import { withStock } from './records/copies'
 import { matchesTitle, titleOf } from './records/titles'
 import type { Db } from './framework/records'
@@ -21,7 +22,7 @@ export function findTitles(db: Db, fields: Record<string, string>) {
 
 get('/client/bookCategoryQuery/bookCategoryDetail', ({ db, fields }) => {
   const title = titleOf(db, fields.categoryId) ?? refuse('图书不存在')
-  return withStock(db, title, fields)
+  return { ...withStock(db, title, fields), rating: ratingOf(db, title.id) }
 })
 
 /** Titles that can be had where the request asks: type 6 is for those who buy used copies. */

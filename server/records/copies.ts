@@ -95,4 +95,7 @@ export function withStock(db: Db, title: BookCategory, { regionId = '', warehous
   return { ...title, ...stock, ...(warehouseCode && { warehouseSaleStock: stock.saleStock }) }
 }
 
+export const isLendable = (copy: BookItem) =>
+  copy.status === 1 && copy.shareBookFreeType !== 3 && copy.secondHandFineness !== 4
+
 export const copyOf = (db: Db, itemId: string) => db.copies.find(({ id }) => id === itemId)

@@ -24,6 +24,9 @@ export interface OrderLoan extends Required<{ [Field in keyof LoanRecord]: Store
   userId: string
   /** Of a checkout that made several orders. */
   orderGroupId: string
+  /** What has been used up for the rent, to be given back with a cancelled order. */
+  couponId: string
+  cardUses: { id: string; amount: number }[]
   orderType: 1 | 2
   collectType: 1 | 2
   vipType: 1 | 2 | 3
@@ -35,6 +38,8 @@ export const newLoan = (
   given: Partial<OrderLoan> & Pick<OrderLoan, 'id' | 'userId' | 'warehouseCode' | 'amount'>,
 ): OrderLoan => ({
   orderGroupId: '',
+  couponId: '',
+  cardUses: [],
   status: 1,
   orderType: 1,
   collectType: 1,
@@ -44,6 +49,7 @@ export const newLoan = (
   freeLoanFeeType: 1,
   payMethod: 2,
   orderVerifyType: 1,
+  transDistributionType: 2,
   combinedWarehouseCode: given.warehouseCode,
   depositReturnType: 1,
   evaluateId: '',

@@ -3,6 +3,7 @@ import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
 import { timeText } from '../framework/time'
 import { bookPhoto, excerptPoster } from '../pictures/still'
+import { moreNotes, moreReviews } from './bookTalk'
 import { clockInTexts, postTexts } from './postTexts'
 import { titleNamed } from './titles'
 
@@ -97,6 +98,10 @@ function post(db: Db, random: Random, comment: string): Omit<Post, 'id'> {
 }
 
 const lines = (text: string) => text.trim().split('\n')
+/** Everybody has read some books, and they have been talked about for longer. */
+const talkOf = (text: string) => lines(text).map((line) => line.split('|') as [string, string, string])
+const earlier = (db: Db, random: Random) => timeText(db.madeAt - random.int(100, 700) * 24 * 60 * 60 * 1000)
+
 const texts = lines(postTexts).map((line) => line.split('|') as [string, string, string, string, string])
 
 records('bookNotes', (db, random) => {
@@ -125,21 +130,41 @@ records('bookNotes', (db, random) => {
     const imageId = keepPicture(db, `excerpt-${index + 1}`, () => excerptPoster(titleNamed(db, name), words))
     return make(4, name, index % 2 ? words : '', imageId, momentOf(db, random, index, texts.length))
   })
-  return [...notes, ...excerpts]
+  const more = talkOf(moreNotes).map(([name, title, note], index) => {
+    const photo = () => bookPhoto(titleNamed(db, name), `talk-${index}`)
+    const imageId = index % 2 ? '' : keepPicture(db, `talk-${index + 1}`, photo)
+    return { ...make(1, name, note, imageId, earlier(db, random)), title }
+  })
+  return [...notes, ...excerpts, ...more]
 })
 
-records('bookReviews', (db, random) =>
-  random.some(texts, texts.length).map(([name, , , review, rating], index): BookReview => {
+records('bookReviews', (db, random) => {
+  const make = (name: string, review: string, rating: string) => {
     const { id: categoryId, categoryName, author, smallImgId } = titleNamed(db, name)
     return {
       id: newId('BR', random),
       ...post(db, random, review),
       ...{ categoryId, categoryName, author, smallImgId },
       rating: Number(rating) as BookReview['rating'],
-      createTime: momentOf(db, random, index, texts.length),
     }
-  }),
-)
+  }
+  const reviews = random.some(texts, texts.length).map(([name, , , review, rating], index): BookReview => ({
+    ...make(name, review, rating),
+    createTime: momentOf(db, random, index, texts.length),
+  }))
+  for (const [name, rating, text] of talkOf(moreReviews)) {
+    const review = { ...make(name, text, rating), createTime: earlier(db, random) }
+    // Nobody reviews a title twice, and the first reader has all of these still to write.
+    const silent = db.users.filter(
+      ({ userId, keeps }, index) =>
+        index > 0 &&
+        !keeps.length &&
+        !reviews.some((other) => other.userId === userId && other.categoryId === review.categoryId),
+    )
+    reviews.push({ ...review, userId: random.pick(silent).userId })
+  }
+  return reviews
+})
 
 records('clockIns', (db, random) => {
   const comments = lines(clockInTexts)

@@ -21,6 +21,13 @@ export const zuitab = [
   { name: '最热', value: 1 },
 ] as const
 
+/** Which of all notes are shown, with what the server is asked for. */
+export const noteTabs = [
+  { name: '发现', value: 3 },
+  { name: '精选', value: 4 },
+  { name: '最新', value: '' },
+] as const
+
 /** What readers have added to the title. */
 export function usePosts(page: PageState) {
   /** The block's first reviews and notes. */
@@ -35,7 +42,7 @@ export function usePosts(page: PageState) {
   }
 
   const newestNotes = latest()
-  async function getDataNotereview() {
+  async function getFirstNotes() {
     const fields = { categoryId: page.id, pageNum: 1, pageSize: 2 }
     const reply = await newestNotes(getData<Rows<BookNote>>('/client/bookNote/query', fields))
     if (success(reply)) notereadList.value = reply.data
@@ -55,6 +62,19 @@ export function usePosts(page: PageState) {
     ),
   )
 
+  /** The list of all notes. */
+  const noteTab = ref(0)
+  const noteList = markRaw(
+    usePagedList<BookNote>((pageNum, pageSize) =>
+      getData('/client/bookNote/query', {
+        categoryId: page.id,
+        pageNum,
+        pageSize,
+        queryType: noteTabs[noteTab.value]?.value,
+      }),
+    ),
+  )
+
   const sharePerson = markRaw(
     usePagedList<Sharer>(
       (pageNum, pageSize) =>
@@ -64,13 +84,24 @@ export function usePosts(page: PageState) {
   )
 
   /** Renews the reviews that the page shows, after one has been written or changed. */
-  const loadReviews = () => (page.bookpinMore ? bookpinList.reload() : getDataBookreview())
+  async function loadReviews() {
+    if (page.bookpinMore) await bookpinList.reload()
+    else if (!page.noteReadMore) await getDataBookreview()
+  }
+
+  /** The same for notes. */
+  async function getDataNotereview() {
+    if (page.noteReadMore) await noteList.reload()
+    else if (!page.bookpinMore) await getFirstNotes()
+  }
 
   return {
     shupinList,
     notereadList,
     bookpinList,
     bookreviewCurrentab,
+    noteList,
+    noteTab,
     sharePerson,
     loadReviews,
     getDataNotereview,

@@ -17,7 +17,7 @@ import type { useStock } from './useStock'
 
 type Others = ReturnType<typeof useStock> & ReturnType<typeof usePosts> & ReturnType<typeof useRelated>
 
-/** How long the blocks below the first screen wait for one that may push them down. */
+/** How long blocks wait for others above them that would push them down. */
 const patience = 400
 
 /** The title itself, and in a pavilion the copy for which the page stands. */
@@ -34,7 +34,7 @@ export function useTitle(page: PageState, others: Others) {
     secondPrice: page.data?.secondPrice ?? 0,
     shuhaoid: shuhaoid.value,
   }))
-  /** Everything in the upper part of the page has arrived, so that what follows keeps its place. */
+  /** The blocks have arrived: from now on each keeps its place. */
   const isSettled = ref(false)
 
   let loads = 0
@@ -76,13 +76,17 @@ export function useTitle(page: PageState, others: Others) {
     page.data = title
     if (home) handOver(title, home)
 
-    void others.loadReviews()
-    void others.getDataNotereview()
-    void others.sharePerson.reload()
-    void others.sertesfun(title)
     void others.getRecommend(title)
     void others.getDataNew(title)
-    await Promise.race([Promise.all([recording, others.groupbegin(title)]), wait(patience)])
+    const blocks = [
+      recording,
+      others.groupbegin(title),
+      others.sertesfun(title),
+      others.loadReviews(),
+      others.getDataNotereview(),
+      others.sharePerson.reload(),
+    ]
+    await Promise.race([Promise.all(blocks), wait(patience)])
     isSettled.value = true
   }
 

@@ -30,6 +30,8 @@ export interface OrderLoan {
   payMethod: Code
   /** 2 waits for the keeper to scan the reader's code, 3 scanned */
   orderVerifyType: Code
+  /** 1 the keeper still gathers the books and will tell, 2 they can be taken */
+  transDistributionType?: Code
   /** The pavilion whose distribution carries the books; the same as `warehouseCode` when none are moved. */
   combinedWarehouseCode: string
   /** 1: books that fail the check are listed with reason and compensation; else every book counts as passed */

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
 import { showToast } from '@/runtime/overlays'
 import type { FeeCalculateDetail } from './feeCalculateDetail'
 import { useShareBean } from './shareBeanKit'
@@ -18,17 +19,19 @@ vi.mock('@/phone/storage', () => ({ getStorage: () => undefined }))
 beforeEach(() => Object.assign(finance, { remaining: 5, donation: null }))
 
 it('takes WeChat when the balance falls short, and else what the reader has picked', async () => {
-  let fee = 6
-  const pay = usePayMethod({ fee: () => fee, deposit: () => 1 })
+  const fee = ref(6)
+  const deposit = ref(1)
+  const pay = usePayMethod({ fee: () => fee.value, deposit: () => deposit.value })
   await pay.read()
   expect(pay.rows).toMatchObject({ yedata: 5, canselect: false, typeId: 1, typeI2: 1 })
 
-  const cheaper = usePayMethod({ fee: () => 3, deposit: () => 0 })
-  await cheaper.read()
-  expect(cheaper.rows).toMatchObject({ canselect: true, typeId: 0, typeI2: -1 })
-  cheaper.choose('jy', 1)
-  await cheaper.read()
-  expect(cheaper.rows).toMatchObject({ canselect: true, typeId: 1 })
+  fee.value = 3
+  deposit.value = 0
+  expect(pay.rows).toMatchObject({ canselect: true, typeId: 0, typeI2: -1 })
+  pay.choose('jy', 1)
+  fee.value = 4
+  await pay.read()
+  expect(pay.rows).toMatchObject({ canselect: true, typeId: 1 })
 })
 
 it('lets a freight overdraw the account, and nothing else', async () => {

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { post, success } from '@/foundation/request'
+import { post } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import type { FeeCalculateDetail } from './feeCalculateDetail'
 import type { PayMethodChoice } from './usePayMethod'
@@ -18,14 +18,15 @@ export function useRenewPrice(pay: PayMethodChoice, fields: () => RenewFields) {
   const renewMoney = ref<FeeCalculateDetail>()
   const { ask, asking } = usePrice()
 
-  /** True when there is a price for what was asked; a refusal has been shown. */
+  /** Whether there is a price for what was asked, a failure having been shown; nothing once more has been asked. */
   async function getTotal(): Promise<boolean | undefined> {
     const price = post<FeeCalculateDetail>('/client/orderLoan/renewFeeCalculate', fields(), true)
-    const [reply] = (await ask(Promise.all([price, pay.read()]))) ?? []
-    if (!reply) return
-    const priced = success(reply)
+    const answers = await ask(Promise.all([price, pay.read()]))
+    if (!answers) return
+    const [reply] = answers
+    const priced = reply?.resultCode === '000000'
     if (priced) renewMoney.value = reply.data
-    else showToast(reply.resultDes ?? '', { duration: 2000 })
+    else showToast(reply?.resultDes ?? '', { duration: 2000 })
     return priced
   }
 

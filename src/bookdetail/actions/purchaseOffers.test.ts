@@ -20,7 +20,7 @@ const offer = (warehouse: string, given: Partial<PavilionStockRow>) => {
   return warehouseOffer(row, purchaseOptions(row, 25.55, discounts))
 }
 
-test('a pavilion offers what is left of each grade, the cheapest first in name', () => {
+test('a pavilion offers what is left of each grade, from its lowest price on', () => {
   expect(offer('A', { extremelyNewStock: 2, extremelyNewFrozen: 2 })).toBeUndefined()
   expect(offer('A', { relativelyNewStock: 1 })).toMatchObject({
     price: '17.89',

@@ -73,6 +73,8 @@ test.each([
   ['scanned', { here: copy({ shareBookFreeType: 3 }) }, onSpotOnly],
   ['members', { here: null, stock: [] }, '当前图书暂无库存'],
   ['members', {}, undefined],
+  ['members', { here: copy({ status: 2 }) }, undefined],
+  ['members', { here: copy({ secondHandFineness: 4 }) }, '新书不可借'],
 ] as const)('into the basket (%s, %o): %s', (place, given, reason) => {
   expect(basketObstacle(view(place, given as object))).toBe(reason)
 })

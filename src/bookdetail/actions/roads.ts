@@ -1,7 +1,7 @@
 import type { AccessSettings } from '@/organisations/warehouseAccess/warehouseAccess'
 import { situationOf, type View } from '../availability'
 import { borrowableCopies, unheldCopies } from '../bookCategory'
-import { isForSale, isOnShelf, isOnSpotOnly, loanObstacle } from '../bookItem'
+import { isForSale, isOnShelf, isOnSpotOnly, isSealedNew, loanObstacle, type BookItem } from '../bookItem'
 import { usedCopies } from '../fineness'
 
 const onSpotOnly = '当前图书仅可在现场翻阅'
@@ -30,6 +30,12 @@ export function purchaseObstacle(view: View): string | undefined {
   if (!isForSale(view.bookStatusForm)) return '此书不可买'
 }
 
+/** A copy that is on loan may wait in the basket; one that is never lent would wait for good. */
+function neverLent(copy?: BookItem) {
+  if (isOnSpotOnly(copy)) return onSpotOnly
+  return isSealedNew(copy) ? '新书不可借' : undefined
+}
+
 /** Why "加入书篮" leads nowhere. */
 export function basketObstacle(view: View): string | undefined {
   switch (situationOf(view)) {
@@ -40,10 +46,10 @@ export function basketObstacle(view: View): string | undefined {
     case 'pavilion':
       return isBrowsedOnly(view) ? onSpotOnly : undefined
     case 'scanned':
-      return isOnSpotOnly(view.bookStatusForm) ? onSpotOnly : undefined
+      return neverLent(view.bookStatusForm)
     case 'members':
-      if (isOnSpotOnly(view.shujiahao) || isBrowsedOnly(view)) return onSpotOnly
-      return view.shujiahao ? undefined : noStock
+      if (isBrowsedOnly(view)) return onSpotOnly
+      return view.shujiahao ? neverLent(view.shujiahao) : noStock
   }
 }
 

@@ -7,6 +7,7 @@ import { useBorrowGate } from '@/organisations/warehouseAccess/useBorrowGate'
 import type { GatedPavilion } from '@/organisations/warehouseAccess/useWarehouseAccess'
 import type { WarehouseAccess } from '@/organisations/warehouseAccess/warehouseAccess'
 import { removeStorage, setStorage } from '@/phone/storage'
+import { topPage, usePage } from '@/runtime/pages'
 import type { BookType, Title } from '../bookCategory'
 import type { BookItem } from '../bookItem'
 import type { Fineness } from '../fineness'
@@ -32,6 +33,7 @@ const gradeOf = ({ booktype, copy, secondHandFineness }: BookChoice) =>
 /** Where every way of the page ends: at a checkout or in a basket. */
 export function useChosenBook() {
   const page = useBookPage()
+  const ownPage = usePage()
   const canBorrow = useBorrowGate()
 
   /** The title as the pavilion has it; the page shows that already when it stands for one. */
@@ -49,7 +51,8 @@ export function useChosenBook() {
     if (!pavilion || !(await canBorrow(pavilion))) return
     const { warehouse, warehouseCode } = pavilion
     const [title, day] = await Promise.all([titleIn(warehouseCode), daysOf(booktype, pavilion)])
-    if (!title || !day) return
+    // Who has left the page meanwhile is not followed by a checkout.
+    if (!title || !day || topPage() !== ownPage) return
 
     const secondHandFineness = gradeOf(choice)
     const row: SettlementRow = {

@@ -68,7 +68,7 @@ export function useWarehouseList() {
   }
 
   async function getWarehouseList() {
-    shugeLoaded.value = shugeFailed.value = false
+    shugeFailed.value = false
     const found = await newest(find())
     if (!found) return
     // What was shown before is still worth showing.

@@ -36,7 +36,7 @@ export const bluetooth: Bluetooth = {
   async close() {
     // The system would ask for its permission now, though nothing is wanted yet.
     if (!ready) return
-    await BleClient.stopLEScan()
+    await BleClient.stopLEScan().catch(() => undefined)
     await Promise.all([...connected].map(bluetooth.disconnect))
   },
 
