@@ -60,6 +60,7 @@ export default typescript.config(
     rules: {
       'no-undef': 'off', // the type check knows better
       'no-console': ['error', { allow: ['warn', 'error'] }],
+      'no-irregular-whitespace': ['error', { skipTemplates: true }], // Chinese texts have wide spaces
       'no-var': 'error',
       'prefer-const': 'error',
       eqeqeq: ['error', 'always', { null: 'ignore' }],

@@ -44,6 +44,22 @@ test('a title with everything that can be known of it', async ({ app, server }) 
   await expect(app.toast).toHaveText('该图书已在书单中')
 })
 
+test('the page of a tapped book begins with what the list has shown', async ({ app, server }) => {
+  await app.open(`${book}?id=${titleNamed(server.db, '红楼梦').id}`, { storage: home })
+  let answer = () => {}
+  const asked = new Promise<void>((resolve) => (answer = resolve))
+  await app.page.route('**/client/bookCategoryQuery/bookCategoryDetail*', async (route) => {
+    await asked
+    await route.continue()
+  })
+  await app.tap('三国演义')
+  await expect(app.screen.getByRole('heading', { name: '三国演义' })).toBeVisible()
+  await expect(app.screen.getByRole('img', { name: '三国演义' }).first()).toBeVisible()
+  await expect(app.screen.getByText('书阁评分')).toHaveCount(0)
+  answer()
+  await app.sees('书阁评分', '罗贯中')
+})
+
 test('a title of which hardly anything is known', async ({ app, server }) => {
   await app.open(`${book}?id=${titleNamed(server.db, '泉城旧影').id}`, { storage: home })
   await app.sees('泉城旧影', '暂无评分', '还没有书评，快来抢占沙发吧～', '此书为绝版书，品相可能较差')

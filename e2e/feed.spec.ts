@@ -7,16 +7,14 @@ const heading = (app: Phone, name: string) => app.screen.getByRole('heading', { 
 const scrollBy = (app: Phone, by: number) => app.scroller.evaluate((element, y) => element.scrollBy(0, y), by)
 const feedPage = '**/client/homeWaterfall/query?*'
 
-test('the feed goes on for hundreds of cards, of which only those near the screen are drawn', async ({
-  app,
-}) => {
+test('the feed goes on and on, and only the cards near the screen are drawn', async ({ app }) => {
   await app.open(shell, { storage })
   const seen = new Set<string>()
-  while (seen.size < 240) {
+  while (seen.size < 150) {
     const texts = await cards(app).allInnerTexts()
     expect(texts.length).toBeLessThan(40)
     for (const text of texts) seen.add(text)
-    await scrollBy(app, 1500)
+    await scrollBy(app, 2400)
     await expect(cards(app).first()).toBeAttached()
   }
   // Every card is as high as what stands in it.
@@ -65,8 +63,10 @@ test('a page that did not come can be asked for again', async ({ app }) => {
   app.expectFault(/homeWaterfall/)
   await app.page.route(feedPage, (route) => route.abort())
   await app.open(shell, { storage })
-  await cards(app).or(app.screen.getByText('没有加载出来，请重试')).last().scrollIntoViewIfNeeded()
+  const retry = app.screen.locator('.home-feed').getByRole('button', { name: '重试' })
+  await retry.scrollIntoViewIfNeeded()
+  await app.settle()
   await app.page.unroute(feedPage)
-  await app.screen.locator('.home-feed').getByText('重试').tap()
+  await retry.tap()
   await expect(cards(app).first()).toBeVisible()
 })

@@ -9,17 +9,20 @@ const cards = (app: Phone) => app.screen.locator('.pavilion-card')
 
 test('the home tab brings what matters to the reader', async ({ app, server }) => {
   Object.assign(server.db.unreadMessages[0]!, { order: 2, afterSale: 'x', platform: -1, chats: 3 })
-  const loan = server.db.orderLoans.find(({ userId, status }) => userId === 'U1001' && status === 4)!
+  const [loan, ...others] = server.db.orderLoans.filter(({ userId }) => userId === 'U1001')
+  for (const other of others) other.status = 13
+  const inAnHour = new Date(Date.now() + 3600_000)
+  loan!.deadline = inAnHour.toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' })
+  await app.page.clock.install()
   await app.open(shell, { as: 'reader', storage: here })
   await expect(messages(app)).toHaveText('5')
   // The joined pavilion, the nearest other one for members, then the nearest for everybody.
   await expect(cards(app)).toHaveText([/山大南路/, /齐鲁软件园/, /泉城路/, /大明湖/, /趵突泉/])
   await app.sees('泉城读书联盟', '阅读进度', '5分钟听书', '限时团购', '领阅读券')
   // The time runs out and goes on as time overdue by itself.
-  loan.deadline = new Date(Date.now() + 4000).toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' })
-  await app.tap('首页')
-  await app.sees('剩余：不足1分钟')
-  await expect(app.screen.getByText('逾期：不足1分钟')).toHaveClass(/danger/)
+  await app.sees(/剩余：\d+分钟/)
+  await app.page.clock.fastForward('02:05:00')
+  await expect(app.screen.getByText(/逾期：1小时/)).toHaveClass(/danger/)
 
   await app.screen.getByRole('button', { name: '马上抢' }).first().tap()
   await app.sees('还差3个赞')

@@ -9,6 +9,11 @@ type Need = Query | ((db: LocalServer['db']) => Query)
  */
 export const pages: Record<string, Need | [as: 'keeper' | 'visitor', need?: Need]> = {
   'pages/index/login': ['visitor'],
+  // With everything that another reader has put aside.
+  'pages/bookBasket/index': ({ basketRows }) => {
+    for (const row of basketRows) row.userId = 'U1001'
+    return {}
+  },
   'pageshome/pages/bookDetails': ({ titles }) => ({ id: titles[0]!.id }),
   'pageshome/pages/searchEntry': ({ titles }) => ({ isbnCode: titles[0]!.isbnCode }),
   'pageshome/pages/other/takeTheBook': ({ orderLoans }) => {

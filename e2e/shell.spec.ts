@@ -33,11 +33,13 @@ test('the badge adds the baskets of phone, server and study for whoever is logge
   const row = { type: '1', categoryId: '', bookItemId: '', secondHandFineness: '', warehouseCode: '' }
   const userId = 'U1001'
   server.db.basketRows.push({ ...row, userId, id: '1', amount: 1 }, { ...row, userId, id: '2', amount: 4 })
+  const [first, second, sold] = server.db.studyListings
+  sold!.listingStatus = 3
   server.db.studyCarts.push(
-    { id: '1', userId, quantity: 2, available: true },
-    { id: '2', userId, available: true },
-    { id: '3', userId, quantity: 5, available: false },
-    { id: '4', userId: 'U1002', quantity: 5, available: true },
+    { id: first!.id, userId, quantity: 2 },
+    { id: second!.id, userId, quantity: 1 },
+    { id: sold!.id, userId, quantity: 5 },
+    { id: first!.id, userId: 'U1002', quantity: 5 },
   )
   const storage = { findBooksBasket: [{}, {}, {}] }
   await app.open(shell, { as: 'reader', storage })

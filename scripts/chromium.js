@@ -2,23 +2,23 @@ import { spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+// The shell is Chromium without its window: it needs less than half of the work.
+const shell = 'chromium-headless-shell'
+const names = [shell, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+
+function isProgram(/** @type {string} */ file) {
+  try {
+    accessSync(file, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}
 
 function onPath() {
-  const endings = process.platform === 'win32' ? ['.exe'] : ['']
-  for (const folder of (process.env.PATH ?? '').split(delimiter)) {
-    for (const name of names) {
-      for (const ending of endings) {
-        const file = join(folder, name + ending)
-        try {
-          accessSync(file, constants.X_OK)
-          return file
-        } catch {
-          // Not in this folder.
-        }
-      }
-    }
-  }
+  const ending = process.platform === 'win32' ? '.exe' : ''
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  return names.flatMap((name) => folders.map((folder) => join(folder, name + ending))).find(isProgram)
 }
 
 /**
@@ -51,16 +51,19 @@ function hasChineseFont() {
  * @returns {Promise<string | undefined>} the browser, if there is one now
  */
 export async function prepareChromium() {
-  const found = await findChromium()
-  const missing = [...(found ? [] : ['chromium']), ...(hasChineseFont() ? [] : ['fonts-noto-cjk'])]
-  if (!missing.length) return found
-  console.log(`Installing ${missing.join(' and ')} …`)
   const mayInstall = process.getuid?.() === 0 && run('apt-get', '--version').status === 0
+  const found = await findChromium()
+  const isBest = found && (process.env.CHROMIUM_PATH || found.endsWith(shell) || !mayInstall)
+  const missing = [...(isBest ? [] : [shell]), ...(hasChineseFont() ? [] : ['fonts-noto-cjk'])]
+  if (!missing.length) return found
+
+  console.log(`Installing ${missing.join(' and ')} …`)
   if (mayInstall) {
     run('apt-get', 'update', '-q')
-    run('apt-get', 'install', '-qy', '--no-install-recommends', ...missing)
+    for (const name of missing) run('apt-get', 'install', '-qy', '--no-install-recommends', name)
+    if (!(await findChromium())) run('apt-get', 'install', '-qy', '--no-install-recommends', 'chromium')
   }
   if (!(await findChromium())) run('npx', 'playwright', 'install', 'chromium')
-  if (!hasChineseFont()) console.log('No Chinese font is installed: pictures will lack their letters.')
+  if (!hasChineseFont()) console.log('There is no Chinese font: pictures will lack their letters.')
   return findChromium()
 }

@@ -13,7 +13,7 @@ const { prepareChromium } = await import('./chromium.js')
 
 const reports = mkdtempSync(join(tmpdir(), 'pagora-tests-'))
 const cache = 'node_modules/.cache/pagora'
-const colour = process.stdout.isTTY ? { FORCE_COLOR: '1' } : {}
+const colour = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
 
 /** @typedef {{ passed: number, failed: number, skipped: number }} Count */
 
@@ -75,7 +75,7 @@ function count(succeeded, file, read) {
 /** @param {string[]} parts */
 async function unitTests(parts) {
   const report = join(reports, 'unit.json')
-  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`]
+  const reporters = ['--reporter=dot', '--reporter=json', `--outputFile.json=${report}`]
   const succeeded = await run('unit tests', ['vitest/vitest.mjs', 'run', ...reporters, ...parts])
   return count(succeeded, report, ({ numPassedTests, numFailedTests, numPendingTests }) => ({
     passed: numPassedTests,

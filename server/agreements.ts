@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { bytes, get } from './framework/routes'
 
-/** The terms and the privacy policy, as the web host publishes them. */
+/** The terms, the privacy policy and the way to the official account, as the web host publishes them. */
 const documents = {
   '/clause/clause.html': 'text/html',
   '/policy/policy.html': 'text/html',
+  '/clause/account.html': 'text/html',
   '/clause/document.css': 'text/css',
 }
 

@@ -2,7 +2,7 @@
 import type { BookCategoryRecording } from '@/discovery/recordings'
 import type { ActivityInfo } from '@/discovery/home/activityInfo'
 import { newId } from './framework/ids'
-import { records } from './framework/records'
+import { records, type Db } from './framework/records'
 import { get, paged, refuse } from './framework/routes'
 import { timeOf } from './framework/time'
 import { byDistance } from './pavilions'
@@ -59,11 +59,14 @@ get(
   ({ db, user }) => db.unreadMessages.find(({ userId }) => userId === user.userId)?.chats ?? 0,
 )
 
+const pavilionsOf = (db: Db, page?: OrganizePage) =>
+  db.pavilions.filter(({ warehouseCode }) => page?.warehouseCodes.includes(warehouseCode))
+
 /** Pages near a place, the one with the nearest pavilion first. */
 get('/client/organizePage/query', ({ db, fields }) => {
   const place = placeOf(fields)
-  const away = ({ warehouseCodes }: OrganizePage) =>
-    place ? Math.min(...warehouseCodes.map((code) => kilometres(pavilionOf(db, code)!, place))) : 0
+  const away = (page: OrganizePage) =>
+    place ? Math.min(...pavilionsOf(db, page).map((pavilion) => kilometres(pavilion, place))) : 0
   const near = db.organizePages.filter((page) => away(page) < 50)
   return paged(
     near.sort((one, other) => away(one) - away(other)),
@@ -72,14 +75,8 @@ get('/client/organizePage/query', ({ db, fields }) => {
 })
 
 get('/client/organizePage/warehouses', ({ db, fields }) => {
-  const codes = db.organizePages.find(({ id }) => id === fields.id)?.warehouseCodes ?? []
-  return paged(
-    byDistance(
-      codes.map((code) => pavilionOf(db, code)!),
-      fields,
-    ),
-    fields,
-  )
+  const page = db.organizePages.find(({ id }) => id === fields.id)
+  return paged(byDistance(pavilionsOf(db, page), fields), fields)
 })
 
 /** The applications that wait for whoever keeps the pavilions, by organisation. */

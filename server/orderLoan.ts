@@ -126,7 +126,7 @@ function lapseLater(db: Db, orders: OrderLoan[]) {
 
 interface Bill {
   user: User
-  payMethod: unknown
+  payMethod: 1 | 2
   amount: number
   /** What is taken from the balance besides a payment by WeChat. */
   fromBalance?: number

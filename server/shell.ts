@@ -10,7 +10,6 @@ import { titleNamed } from './records/titles'
 declare module './framework/records' {
   interface Db {
     bookShares: BookShare[]
-    studyCarts: StudyCartRow[]
     groupActivities: GroupActivity[]
   }
 }
@@ -24,14 +23,6 @@ export interface BookShare {
   told: boolean
 }
 
-export interface StudyCartRow {
-  id: string
-  userId: string
-  quantity?: number
-  /** False when the product can't be bought any more. */
-  available: boolean
-}
-
 records('bookShares', (_db, random) =>
   ['U1002', 'U1004', 'U1004'].map((ownerId) => ({
     id: newId('GX', random),
@@ -40,8 +31,6 @@ records('bookShares', (_db, random) =>
     told: false,
   })),
 )
-
-records('studyCarts', () => [])
 
 records('groupActivities', (db, random) =>
   [
@@ -72,10 +61,6 @@ get('/client/bookShare/queryShareVerifySuccessRemind', ({ db, user }) => {
   for (const share of checked) share.told = true
   return checked
 })
-
-get('/client/personalBookstore/cart', ({ db, user }) =>
-  db.studyCarts.filter(({ userId }) => userId === user.userId),
-)
 
 get('/client/bookCategoryQuery/indexRecommend', ({ db, fields }) =>
   db.titles

@@ -1,13 +1,56 @@
-import { post, refuse } from './framework/routes'
+import type { StudyCart } from '@/basket/studyCart'
+import { records, type Db } from './framework/records'
+import { get, post, refuse, remove } from './framework/routes'
+
+declare module './framework/records' {
+  interface Db {
+    studyCarts: StudyCartRow[]
+  }
+}
+
+/** Goods of personal studies that a reader has put aside; a row is known by its listing. */
+export interface StudyCartRow {
+  id: string
+  userId: string
+  quantity: number
+}
+
+records('studyCarts', () => [])
+
+const listingOf = (db: Db, listingId: string) => db.studyListings.find(({ id }) => id === listingId)
+
+get('/client/personalBookstore/cart', ({ db, user }): StudyCart[] =>
+  db.studyCarts
+    .filter(({ userId }) => userId === user.userId)
+    .reverse()
+    .flatMap(({ id, quantity }) => {
+      const listing = listingOf(db, id)
+      if (!listing) return []
+      const bookstore = db.personalBookstores.find((study) => study.id === listing.bookstoreId)
+      const sold = listing.listingStatus === 3 || !listing.stock
+      const available = listing.listingStatus === 1 && !sold
+      const invalidReason = available ? '' : sold ? '商品已售出' : '商品已下架'
+      return { listing, bookstore, quantity, available, invalidReason }
+    }),
+)
 
 post('/client/personalBookstore/cart/add', ({ db, user: { userId }, fields: { listingId, quantity } }) => {
-  const listing = db.studyListings.find(({ id }) => id === listingId)
+  const listing = listingOf(db, listingId)
   if (listing?.listingStatus !== 1) refuse('商品已下架')
   if (listing.sellerUserId === userId) refuse('不能购买自己的商品')
   const row = db.studyCarts.find((one) => one.userId === userId && one.id === listingId)
   const wanted = (row?.quantity ?? 0) + (Number(quantity) || 1)
   if (wanted > listing.stock) refuse('商品库存不足')
   if (row) row.quantity = wanted
-  // A row of the cart is known by its listing.
-  else db.studyCarts.push({ id: listingId, userId, quantity: wanted, available: true })
+  else db.studyCarts.push({ id: listingId, userId, quantity: wanted })
 })
+
+post('/client/personalBookstore/cart/delete', ({ db, user, fields: { listingId } }) => {
+  const row = db.studyCarts.find(({ id, userId }) => id === listingId && userId === user.userId)
+  remove(db.studyCarts, row ?? refuse('该商品已不在书篮中'))
+})
+
+get(
+  '/client/personalBookstore/listing/detail',
+  ({ db, fields: { listingId } }) => listingOf(db, listingId) ?? refuse('商品不存在'),
+)

@@ -2,7 +2,7 @@
 import { numadd } from '@/foundation/money'
 import { onWriteOff } from './codes'
 import type { Db } from './framework/records'
-import { get, post, refuse, type Call } from './framework/routes'
+import { get, paged, post, refuse, type Call } from './framework/routes'
 import { daysFromNow, timeText } from './framework/time'
 import { copyOf } from './records/copies'
 import type { LoanOrderItem, OrderLoan } from './records/loans'
@@ -73,6 +73,21 @@ function answer<Order extends OrderLoan | OrderSecond>(path: string, kind: Kind<
 
 answer('/client/orderLoan', loans)
 answer('/client/orderSecond', purchases)
+
+/** A reader's purchases, newest first; with `orderId` or `orderGroupId` only those orders. */
+get('/client/orderSecond/query', ({ db, user, fields }) => {
+  const { orderId, orderGroupId } = fields
+  const found = db.orderSeconds.filter(
+    (order) =>
+      order.userId === user.userId &&
+      (!orderId || order.id === orderId) &&
+      (!orderGroupId || order.orderGroupId === orderGroupId),
+  )
+  return paged(
+    found.toSorted((one, other) => other.orderTime.localeCompare(one.orderTime)),
+    fields,
+  )
+})
 
 post('/client/orderSecond/cancel', (call) => {
   const { db, user, fields } = call

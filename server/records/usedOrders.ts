@@ -16,6 +16,8 @@ declare module '../framework/records' {
 export interface OrderSecond {
   id: string
   userId: string
+  /** Of a checkout that made several orders. */
+  orderGroupId: string
   /** 1 unpaid, 8 to be taken, 7 done, 9 cancelled */
   status: number
   /** 1 taken at the pavilion, 2 by courier */
@@ -24,6 +26,8 @@ export interface OrderSecond {
   warehouseItemType: 1 | 3
   /** 2 waits for the keeper's scan, 3 scanned */
   orderVerifyType: 1 | 2 | 3
+  /** 1 the keeper still gathers the books, 2 they can be taken */
+  transDistributionType: 1 | 2
   warehouseCode: string
   amount: number
   orderFee: number
@@ -48,10 +52,12 @@ records('orderSeconds', (db, random) => {
     {
       id,
       userId: 'U1001',
+      orderGroupId: '',
       status: 8,
       collectType: 1,
       warehouseItemType: 1,
       orderVerifyType: 1,
+      transDistributionType: 2,
       warehouseCode,
       amount: copies.length,
       orderFee: Number(numadd(0, 0, ...fees)),

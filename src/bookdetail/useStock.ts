@@ -20,7 +20,9 @@ export function useStock(page: PageState) {
   /** Copies lent free and for rent, and copies for sale, over all pavilions or in that of the page. */
   const freeBookNum = ref(0)
   const notFreeBookNum = ref(0)
-  const secondHandBookNum = ref(0)
+  /** Until the pavilions have answered, what the title's own record says. */
+  const soldInPavilions = ref<number>()
+  const secondHandBookNum = computed(() => soldInPavilions.value ?? usedCopies(page.data ?? {}))
   /** Kilometres to the nearest pavilion with a copy to borrow, and with one to buy; empty when unknown. */
   const bookDistance = ref({ shareDistance: '', secondHandDistance: '' })
   const studyBookInventory = shallowRef(emptyStudyInventory())
@@ -54,7 +56,7 @@ export function useStock(page: PageState) {
   async function loadSales() {
     const rows = await newestSales(ask('2'))
     if (!rows) return
-    secondHandBookNum.value = sum(rows, usedCopies)
+    soldInPavilions.value = sum(rows, usedCopies)
     bookDistance.value.secondHandDistance = kilometres(rows[0]?.distance)
   }
 

@@ -69,7 +69,11 @@ const payCalls = {
   /** Purchases of used copies. */
   payremainingSecond: { path: '/client/orderSecond/payOrder', fields: usedCopies },
   /** Buying copies that are on loan to the user. */
-  payremainingBuyBookSecond: { path: '/client/orderSecond/orderLoanSecondBuyPay', form: true, fields: usedCopies },
+  payremainingBuyBookSecond: {
+    path: '/client/orderSecond/orderLoanSecondBuyPay',
+    form: true,
+    fields: usedCopies,
+  },
   /** New books. */
   payremainingNew: { path: '/client/orderNew/payOrder', fields: ownOrder },
   /** Tips. */
@@ -79,7 +83,10 @@ const payCalls = {
   /** Coupon packages. */
   paycouponGroup: { path: '/client/couponGroup/pay', fields: ({ id, payMethod }) => ({ id, payMethod }) },
   /** Memberships. */
-  paymemberVip: { path: '/client/orderVip/pay', fields: ({ orderId, payMethod }) => ({ id: orderId, payMethod }) },
+  paymemberVip: {
+    path: '/client/orderVip/pay',
+    fields: ({ orderId, payMethod }) => ({ id: orderId, payMethod }),
+  },
   /** Returning an in-store loan. */
   payreturnOrder: { path: '/client/orderStoreLoan/returnPayOrder', fields: orderOnly },
   /** Paid attachments of notes. */
@@ -162,6 +169,7 @@ export async function pay(record: PayOrderReply): Promise<boolean> {
 }
 
 export type PayResult = 'SUCCESS' | 'FAIL' | 'INITIAL'
+type Trade = { payStatus?: PayResult }
 
 export const resultPending = '支付结果确认中，请稍后在订单中查看'
 
@@ -171,13 +179,17 @@ const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resol
  * Asks how a payment ended until the server knows, for a minute at most. "INITIAL" means that it is still open:
  * the order, not this page, will tell. `wanted` ends the asking when the page that waits has gone.
  */
-export async function queryPayResult(tradeNo: string, wanted: () => boolean = () => true): Promise<PayResult> {
+export async function queryPayResult(
+  tradeNo: string,
+  wanted: () => boolean = () => true,
+): Promise<PayResult> {
   const end = Date.now() + 60_000
   while (wanted() && Date.now() < end) {
     await wait(500)
-    const reply = await getData<{ payStatus: PayResult }>('/client/wechatPay/queryPayResult', { tradeNo }, 'wutip')
-    const status = success(reply) && reply.data.payStatus
-    if (status === 'SUCCESS' || status === 'FAIL') return status
+    const reply = await getData<Trade | null>('/client/wechatPay/queryPayResult', { tradeNo }, 'wutip')
+    const status = reply?.data?.payStatus
+    // Who says nothing of the payment won't do so later either.
+    if (reply && status !== 'INITIAL') return status ?? 'INITIAL'
   }
   return 'INITIAL'
 }

@@ -14,6 +14,8 @@ export const settings = {
   socketApi: env.VITE_SOCKET_API || `${api.replace(/^http/, 'ws')}/ws/client`,
   /** Where the terms and the privacy policy are published. */
   agreementHost: env.VITE_AGREEMENT_HOST || api,
+  /** Tells readers how to follow the official WeChat account. */
+  officialAccountArticle: env.VITE_OFFICIAL_ACCOUNT_ARTICLE || `${api}/clause/account.html`,
   hotline: env.VITE_HOTLINE || '400-000-0000',
   defaultAvatarId: env.VITE_DEFAULT_AVATAR_ID || '',
   /** WeChat open platform: the app's id, its merchant, and the mini-program that shared cards open. */

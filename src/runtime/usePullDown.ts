@@ -1,5 +1,6 @@
-import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import type { Page } from './pageStack'
+import { useTouch } from './useTouch'
 
 const threshold = 56
 
@@ -51,20 +52,6 @@ export function usePullDown(page: Page, scroller: Ref<HTMLElement | null>) {
     },
   )
 
-  const events = [
-    ['touchstart', onStart],
-    ['touchmove', onMove],
-    ['touchend', onEnd],
-    ['touchcancel', onEnd],
-  ] as const
-  let element: HTMLElement | null = null
-  onMounted(() => {
-    element = scroller.value
-    for (const [name, work] of events)
-      element?.addEventListener(name, work, { passive: name !== 'touchmove' })
-  })
-  onBeforeUnmount(() => {
-    for (const [name, work] of events) element?.removeEventListener(name, work)
-  })
+  useTouch(scroller, { start: onStart, move: onMove, end: onEnd })
   return { height, armed }
 }

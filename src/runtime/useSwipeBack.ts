@@ -1,5 +1,6 @@
-import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+import type { Ref } from 'vue'
 import { backPage, holdsBack, pageStack, topPage, type Page } from './pageStack'
+import { useTouch } from './useTouch'
 
 const edge = 24
 
@@ -47,19 +48,5 @@ export function useSwipeBack(page: Page, frame: Ref<HTMLElement | null>) {
     }
   }
 
-  const events = [
-    ['touchstart', onStart],
-    ['touchmove', onMove],
-    ['touchend', onEnd],
-    ['touchcancel', onEnd],
-  ] as const
-  let element: HTMLElement | null = null
-  onMounted(() => {
-    element = frame.value
-    for (const [name, work] of events)
-      element?.addEventListener(name, work, { passive: name !== 'touchmove' })
-  })
-  onBeforeUnmount(() => {
-    for (const [name, work] of events) element?.removeEventListener(name, work)
-  })
+  useTouch(frame, { start: onStart, move: onMove, end: onEnd })
 }

@@ -30,6 +30,7 @@ type Loader<Exposed> = () => Promise<{ default: Component & (new (...given: neve
  */
 export const parts: { [Name in PartName]?: Loader<ShellParts[Name]> } = {
   homeIndex: () => import('@/discovery/home/homeIndex.vue'),
+  bookBasketIndex: () => import('@/basket/screen/bookBasketIndex.vue'),
 }
 
 /** Where the shell finds what the parts expose, as long as they live. */

@@ -1,0 +1,9 @@
+import { goRoute } from '@/foundation/navigation'
+import { store } from '@/foundation/store'
+import { openPage } from '@/runtime/pages'
+
+/** Opens what a row of the basket stands for. A visitor logs in on the way. */
+export const openLoggedIn = (target: string) =>
+  store.loginStatus
+    ? goRoute(target)
+    : openPage('/pages/index/login', { scene: 0, url: JSON.stringify(encodeURIComponent(target)) })

@@ -1,0 +1,166 @@
+import { computed, nextTick, ref, type Ref } from 'vue'
+import { findBooksBasket } from '@/foundation/findBooksBasket'
+import { getData, success } from '@/foundation/request'
+import { useAction } from '@/foundation/useAction'
+import { showToast } from '@/runtime/overlays'
+import { openPage } from '@/runtime/pages'
+import { isNewBookOffered, isProduct, type NewBookRow } from '../bookBasket'
+import { haowuAvailableStock } from '../haowu'
+import type { FindbookBasket } from '../screenParts'
+import { studyKey } from '../studyCart'
+import type { Chosen, PlacedRow } from './gates'
+import { useCheckout } from './useCheckout'
+import { useSelection, type Choice } from './useSelection'
+import { useServerBasket } from './useServerBasket'
+import { useStudyCart } from './useStudyCart'
+
+const say = (text: string) => showToast(text, { duration: 2000 })
+
+/**
+ * All that lies in the basket, from three places: the server's basket, the cart of the personal studies and the copies
+ * that the phone keeps. One selection and one bottom bar serve them. `getRegeo` hears when the count has changed.
+ */
+export function useBasketScreen(phone: Ref<FindbookBasket | null | undefined>, getRegeo: () => void) {
+  const basket = useServerBasket()
+  const study = useStudyCart()
+  const { basketList, lisNew, jiagouHaowu, jiagouweuche } = basket
+  const { personalStudyBasket, personalStudyProducts } = study
+  const isEdit = ref(false)
+
+  const rows = computed(() => basketList.value.flatMap(({ list }) => list))
+  const choices = computed((): Choice[] => [
+    ...personalStudyProducts.value.map((product) => ({
+      id: studyKey(product),
+      quantity: Math.max(1, product.quantity),
+      available: true,
+    })),
+    ...lisNew.value.map((row) => ({ id: row.id, quantity: row.time, available: isNewBookOffered(row) })),
+    ...rows.value.map((row) => ({
+      id: row.id,
+      quantity: isProduct(row) ? (row.time ?? 1) : 1,
+      available: row.status === '1',
+    })),
+  ])
+  const selection = useSelection(choices, isEdit)
+  const { checkedArr, checked } = selection
+  const isChecked = ({ id }: { id: string }) => checked.value.has(id)
+
+  const phoneRows = computed(() => phone.value?.findlist.length ?? 0)
+  const count = computed(() => selection.count.value + (phone.value?.allNum ?? 0))
+  const allCheck = computed(
+    () =>
+      count.value > 0 &&
+      (selection.allCheck.value || !selection.selectable.value.length) &&
+      (phone.value?.allCheck || !phoneRows.value),
+  )
+
+  function chosen(): Chosen {
+    const rooms = personalStudyBasket.value.map((room) => ({
+      ...room,
+      products: room.products.filter((product) => checked.value.has(studyKey(product))),
+    }))
+    return {
+      rows: rows.value.filter(isChecked),
+      newBooks: lisNew.value.filter(isChecked),
+      rooms: rooms.filter(({ products }) => products.length),
+      phone: phone.value?.allNum ?? 0,
+    }
+  }
+
+  /** Brings everything up to date. Except in edit mode nothing stays ticked. */
+  function init() {
+    if (!isEdit.value) checkedArr.value = []
+    if (phone.value) {
+      phone.value.allNum = 0
+      phone.value.findcheckedArr = []
+      void phone.value.init()
+    }
+    return Promise.all([study.loadPersonalStudyCart(), basket.getBasketData()])
+  }
+
+  function allCheckFn(on: boolean) {
+    selection.allCheckFn(on)
+    void phone.value?.allCheckFn(on)
+  }
+
+  async function clickEdit() {
+    isEdit.value = !isEdit.value
+    await nextTick()
+    void phone.value?.clickEdit(isEdit.value)
+  }
+
+  /** A row was swiped away. */
+  async function onClick1(id: string) {
+    if (await basket.deleteData([id])) getRegeo()
+    if (!isEdit.value) checkedArr.value = []
+    await basket.getBasketData()
+  }
+
+  async function removePersonalStudyProduct(id: string) {
+    if (await study.removePersonalStudyProducts([id])) getRegeo()
+    await study.loadPersonalStudyCart()
+  }
+
+  const deleteClick = useAction(async () => {
+    const { rows, newBooks, rooms } = chosen()
+    const copies = phone.value?.findcheckedArr ?? []
+    const ids = [...newBooks, ...rows].map(({ id }) => id)
+    const goods = rooms.flatMap(({ products }) => products).map(({ id }) => id)
+    if (!ids.length && !goods.length && !copies.length) return say('请选择要删除的图书')
+    findBooksBasket.remove(...copies.map(({ bookItemId }) => bookItemId))
+    await Promise.all([basket.deleteData(ids), study.removePersonalStudyProducts(goods)])
+    getRegeo()
+    await init()
+  })
+
+  function changeQuantity(row: PlacedRow, by: 1 | -1) {
+    const [time, stock] = [row.time ?? 1, haowuAvailableStock(row)]
+    if (time + by < 1) say('购买数量最少为1')
+    else if (by > 0 && stock > 0 && time >= stock) say('库存不足')
+    else jiagouHaowu(row, time + by)
+  }
+
+  function changeAmount(row: NewBookRow, by: 1 | -1) {
+    if (row.time + by < 1) say('购买本书最少为1')
+    else void jiagouweuche(row, row.time + by)
+  }
+
+  const enterPavilion = useAction(async (warehouseCode: string) => {
+    const reply = await getData<{ ownerId: string } | null>('/client/bookWarehouse/detail', { warehouseCode })
+    if (!success(reply) || !reply.data) return
+    const { ownerId: id } = reply.data as { ownerId: string }
+    await openPage('/pageshome/pages/other/organizationHome', { id, warehouseCode })
+  })
+
+  const checkout = useCheckout({
+    checkedArr,
+    chosen,
+    settlePhone: () => phone.value?.settlementClick(),
+    startAnew: basket.getBasketData,
+    validatePersonalStudyCheckout: study.validatePersonalStudyCheckout,
+  })
+
+  return {
+    basket,
+    study,
+    checkout,
+    isEdit,
+    checkedArr,
+    checked,
+    toggle: selection.toggle,
+    count,
+    allCheck,
+    /** Nothing can be ticked. */
+    none: computed(() => !selection.selectable.value.length && !phoneRows.value),
+    isEmpty: computed(() => !choices.value.length && !phoneRows.value),
+    init,
+    allCheckFn,
+    clickEdit,
+    onClick1,
+    removePersonalStudyProduct,
+    deleteClick,
+    changeQuantity,
+    changeAmount,
+    enterPavilion,
+  }
+}

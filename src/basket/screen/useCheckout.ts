@@ -1,0 +1,136 @@
+import { reactive, type Ref } from 'vue'
+import { goRoute } from '@/foundation/navigation'
+import { store } from '@/foundation/store'
+import { useAction } from '@/foundation/useAction'
+import { setStorage } from '@/phone/storage'
+import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { addressOf, openPage } from '@/runtime/pages'
+import { isProduct, purchaseGrade, type NewBookRow } from '../bookBasket'
+import { productField, productKey } from '../haowu'
+import { exceededLimit, type PriceLimit } from '../priceLimit'
+import { groupByPavilion, openSettlement, writeSettlement, type SettlementRow } from '../settlementHandOver'
+import { canGoTogether, type StudyCartProduct, type StudyRoomGroup } from '../studyCart'
+import { borrowRefusal, differentDelivery, purchaseRefusal, type Chosen, type PlacedRow } from './gates'
+import { useStockCheck } from './useStockCheck'
+
+const say = (text: string, duration = 2000) => showToast(text, { duration })
+const mustChoose = (text: string) =>
+  store.loginStatus ? say(text) : openPage('/pages/index/login', { scene: 0 })
+const usualDays = 30
+
+interface Basket {
+  checkedArr: Ref<string[]>
+  chosen: () => Chosen
+  /** The checkout of the copies that the phone keeps. */
+  settlePhone: () => unknown
+  startAnew: () => unknown
+  validatePersonalStudyCheckout: (
+    products: readonly StudyCartProduct[],
+  ) => Promise<StudyCartProduct[] | undefined>
+}
+
+/** The way to a checkout keeps taps from the basket, and shows that it goes on when it is long. */
+async function under<T>(way: Promise<T>): Promise<T> {
+  const late = setTimeout(() => showLoading('加载中'), 300)
+  try {
+    return await way
+  } finally {
+    clearTimeout(late)
+    hideLoading()
+  }
+}
+
+/** "借阅" and "购买": what is chosen is looked at, then it goes to the checkout for its kind. */
+export function useCheckout(basket: Basket) {
+  const { checkedArr, chosen, settlePhone, startAnew, validatePersonalStudyCheckout } = basket
+  const validateBasketBookInventory = useStockCheck(checkedArr, startAnew)
+
+  /** What a member over the limit is asked, and then for how long the books are borrowed. */
+  const dialogs = reactive({
+    pricingShow: false,
+    renewShow: false,
+    bookList: [] as SettlementRow[],
+    limit: {} as Partial<PriceLimit>,
+  })
+
+  const settlementClickYi = useAction(async () => {
+    const now = chosen()
+    const refusal = borrowRefusal(now)
+    if (refusal) return say(refusal)
+    if (!now.rows.length) return now.phone ? settlePhone() : mustChoose('请选择要结算的图书')
+    if (await validateBasketBookInventory(now.rows, '1')) await under(settlementClick(now.rows))
+  })
+
+  async function settlementClick(rows: readonly PlacedRow[]) {
+    const bookList = [...rows]
+    const order = { bookList, day: usualDays, booktype: 0 as const }
+    const groups = groupByPavilion(rows)
+    const limit = await exceededLimit(bookList)
+    if (limit === null) return openSettlement({ ...order, groups })
+    if (!limit) return
+    writeSettlement(order, groups)
+    Object.assign(dialogs, { bookList, limit, pricingShow: true })
+  }
+
+  /** The reader goes on although some of the books will cost rent. */
+  function yuanjiaGo(bookList: SettlementRow[] = dialogs.bookList) {
+    Object.assign(dialogs, { bookList, renewShow: true })
+  }
+
+  const clickBtn = useAction(async (days: string) => {
+    dialogs.renewShow = false
+    const bookList = dialogs.bookList.map((book) => ({ ...book, shujiahao: {} }))
+    await under(openSettlement({ bookList, day: Number(days), booktype: 0 }))
+  })
+
+  const settlementClickEr = useAction(async () => {
+    const now = chosen()
+    const { rows, newBooks, rooms, phone } = now
+    if (!rows.length && !newBooks.length && !rooms.length && !phone)
+      return mustChoose('请选择想要购买的图书')
+    const refusal = purchaseRefusal(now)
+    if (refusal) return say(refusal, refusal === differentDelivery ? 2500 : 2000)
+    if (rooms[0]) return under(buyFromStudy(rooms[0]))
+    if (newBooks.length) return buyNew(newBooks)
+    return rows.some(isProduct) ? buyProducts(rows) : buyUsed(rows)
+  })
+
+  async function buyFromStudy({ id: roomId, name: roomName, products }: StudyRoomGroup) {
+    const refreshed = await validatePersonalStudyCheckout(
+      products.map((product) => ({ ...product, roomName, roomId })),
+    )
+    if (!refreshed?.[0]) return
+    if (!canGoTogether(refreshed)) return say(differentDelivery, 2500)
+    setStorage('personalStudyCheckoutProduct', refreshed[0])
+    setStorage('personalStudyCheckoutProducts', refreshed)
+    await openPage('/pagesstudy/pages/checkout', { basket: 1, id: refreshed[0].id })
+  }
+
+  async function buyProducts(list: readonly PlacedRow[]) {
+    const [first] = list as [PlacedRow]
+    const { warehouseCode, warehouse: warehouseName } = first
+    const pickupWarehouseCodes = productField(first, 'pickupWarehouseCodes')
+    setStorage('haowuListOutput', [{ warehouseCode, warehouseName, pickupWarehouseCodes, list }])
+    if (await goRoute(addressOf('pagesPoints/spendPoints/submitOrder', { id: productKey(first) })))
+      checkedArr.value = []
+  }
+
+  async function buyUsed(rows: readonly PlacedRow[]) {
+    if (!(await validateBasketBookInventory(rows, '2'))) return
+    const bookList = rows.map((row) => {
+      const secondHandFineness = purchaseGrade(row)
+      return { ...row, secondHandFineness, shujiahao: { secondHandFineness } }
+    })
+    const groups = groupByPavilion(bookList)
+    if (await under(openSettlement({ bookList, day: 1, booktype: 2, groups })))
+      checkedArr.value = []
+  }
+
+  /** New books come from no pavilion; their checkout knows them by their title. */
+  async function buyNew(newBooks: readonly NewBookRow[]) {
+    const bookList = newBooks.map((row) => ({ ...row, id: row.categoryId, amount: row.time }))
+    if (await under(openSettlement({ bookList, day: 7, booktype: 1 }))) checkedArr.value = []
+  }
+
+  return { dialogs, settlementClickYi, settlementClickEr, yuanjiaGo, clickBtn }
+}

@@ -1,0 +1,95 @@
+import { titleId } from '@/bookdetail/bookCategory'
+import { calculateRent, fixed, mul, type Amount } from '@/foundation/money'
+import type { FeeCalculateDetail, LoanOrderFee } from '@/payment/feeCalculateDetail'
+import type { SettlementGroup, SettlementRow } from '../settlementHandOver'
+
+/** A book of the checkout with its share of the fee. */
+export interface CheckoutRow extends SettlementRow {
+  realRent?: Amount
+  deposit2?: Amount
+  /** 1 when the title is charged */
+  freeItemType?: number
+}
+
+/** The books of one pavilion, with what the server has said of it and of its fee. */
+export interface CheckoutGroup
+  extends SettlementGroup, Partial<Omit<LoanOrderFee, 'warehouseCode' | 'itemFees'>> {
+  list: CheckoutRow[]
+}
+
+/** What `vipType` says of a loan. */
+export const loanKind = { member: 2, internal: 3 } as const
+
+/** The groups with what the fee says of each pavilion and each title; one without a fee stays as it is. */
+export function withFees(
+  groups: CheckoutGroup[],
+  { loanOrderFees = [] }: FeeCalculateDetail,
+): CheckoutGroup[] {
+  return groups.map((group) => {
+    const fee = loanOrderFees.find(({ warehouseCode }) => warehouseCode === group.warehouseCode)
+    if (!fee) return group
+    const { itemFees, ...ofPavilion } = fee
+    const list = group.list.map((row) => {
+      const item = itemFees[titleId(row)]
+      if (!item) return row
+      const { realRent, deposit: deposit2, freeItemType } = item
+      return { ...row, realRent, deposit2, freeItemType }
+    })
+    return { ...group, ...ofPavilion, list }
+  })
+}
+
+/** The books as the server is asked for them; an order keeps their covers. */
+export const orderLoanItems = (groups: CheckoutGroup[], withCovers = false) =>
+  groups.map(({ warehouseCode, list }) => ({
+    wareHouseCode: warehouseCode,
+    bookItems: list.map((row) => ({
+      categoryId: titleId(row),
+      bookItemId: row.bookItemId,
+      ...(withCovers && { imgId: row.smallImgId || row.frontImgId }),
+    })),
+  }))
+
+export interface BookPrice {
+  /** Why it costs nothing; else `price` tells what it costs. */
+  free?: string
+  price?: Amount
+  /** What others would pay. */
+  before?: string
+}
+
+/** What a book of the checkout costs, as its row says it. */
+export function bookPrice(
+  group: CheckoutGroup,
+  row: CheckoutRow,
+  day: number,
+  memberFactor: number,
+): BookPrice {
+  const discount = row.discount || row.defaultDiscount
+  if (group.vipType === loanKind.internal)
+    return { free: '内部免费借', before: String(mul(fixed(mul(row.rent, discount)), 1)) }
+  const forChildren = row.classification1 === '09' && group.vipLevelType === 2
+  if (group.vipType === loanKind.member && !forChildren)
+    return { free: '会员免费', before: calculateRent(row.rent, discount, memberFactor, day) }
+  return { price: row.freeItemType === 1 ? row.realRent : 0 }
+}
+
+const deposits: Record<number, string> = {
+  1: '共享图书免押金',
+  2: '内部书阁免押金',
+  3: '会员免押金',
+  4: '信用额度支付',
+}
+
+/** Why no deposit has to be paid; nothing when one has, or when there is enough. */
+export const depositWaiver = ({ freeDeposiType }: FeeCalculateDetail) => deposits[Number(freeDeposiType)]
+
+/** The day that lies so many days ahead, "2024-03-05", on the phone's own calendar. */
+export function dayAhead(days: number) {
+  const date = new Date()
+  date.setDate(date.getDate() + days)
+  const parts = [date.getFullYear(), date.getMonth() + 1, date.getDate()]
+  return parts.map((part) => String(part).padStart(2, '0')).join('-')
+}
+
+export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)

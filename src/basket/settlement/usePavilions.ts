@@ -1,0 +1,32 @@
+import { computed, reactive, watch } from 'vue'
+import type { Pavilion } from '@/discovery/bookWarehouse'
+import { getData, success } from '@/foundation/request'
+import type { Code } from '@/foundation/orderStates'
+import type { Checkout } from './useCheckout'
+
+/** 2: the members of an internal pavilion pay a deposit too. */
+type CheckoutPavilion = Pavilion & { freeDepositType?: Code }
+
+/** What the pavilions of the checkout ask of their readers. */
+export function usePavilions(checkout: Checkout) {
+  const known = reactive(new Map<string, CheckoutPavilion>())
+
+  async function load(warehouseCode: string) {
+    if (known.has(warehouseCode)) return
+    const reply = await getData<CheckoutPavilion | null>('/client/bookWarehouse/detail', { warehouseCode })
+    if (success(reply) && reply.data) known.set(warehouseCode, reply.data)
+  }
+  const codes = computed(() => checkout.groups.map(({ warehouseCode }) => warehouseCode))
+  watch(codes, (all) => all.forEach(load), { immediate: true })
+
+  const first = computed(() => known.get(codes.value[0] ?? ''))
+  const takesNoCredit = (code: string) => Number(known.get(code)?.creditFreeDepositType) === 2
+  return reactive({
+    orderFetchType: computed(() => Number(first.value?.orderFetchType ?? 1)),
+    /** An internal loan for which a deposit is due. */
+    asksDeposit: computed(() => Number(first.value?.freeDepositType) === 2),
+    creditFreeDepositType: computed(() => (codes.value.some(takesNoCredit) ? 2 : 1)),
+  })
+}
+
+export type CheckoutPavilions = ReturnType<typeof usePavilions>

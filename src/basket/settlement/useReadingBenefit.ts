@@ -1,0 +1,99 @@
+import { computed, ref } from 'vue'
+import {
+  BENEFIT_TITLE,
+  benefitFriendShare,
+  benefitRequest,
+  benefitShareImage,
+  benefitSharePath,
+  shareBenefitTimeline,
+  type ReadingBenefit,
+} from '@/campaigns/readingBenefit/readingBenefit'
+import { postJson, success, type Rows } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { useAction } from '@/foundation/useAction'
+import { positive } from '@/payment/feeCalculateDetail'
+import { setStorage } from '@/phone/storage'
+import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { onShareAppMessage, onShareTimeline, onUnload } from '@/runtime/pages'
+import { freeCenterShare } from '../freeCenterShare'
+import { couponKinds, type Coupon } from '../pickers/coupon'
+import type { Checkout } from './useCheckout'
+
+/** The month's free reading coupon: whoever shares the benefit gets it, and it goes off this loan at once. */
+export function useReadingBenefit(checkout: Checkout, getFeeCalculate: () => unknown) {
+  const benefit = ref<ReadingBenefit>()
+  /** The coupon that has just come, until the reader has seen it. */
+  const benefitSuccess = ref<ReadingBenefit>()
+  let benefitDisposed = false
+  onUnload(() => (benefitDisposed = true))
+
+  const showBenefitEntry = computed(
+    () =>
+      !!benefit.value?.canClaim &&
+      checkout.single &&
+      !checkout.isInternal &&
+      checkout.deductShareBeanUseMode === 'none' &&
+      positive(checkout.feeCalculateDetail?.realRent) > 0,
+  )
+
+  async function refreshReadingBenefit() {
+    if (!store.loginStatus || receiveTimelineBenefit.busy.value) return
+    benefit.value = await benefitRequest('status').catch(() => undefined)
+  }
+
+  const shareNativeTimeline = useAction(async () => {
+    if (!showBenefitEntry.value) return
+    showLoading('准备分享图片')
+    try {
+      await shareBenefitTimeline(hideLoading)
+    } catch (error) {
+      hideLoading()
+      if (!benefitDisposed) showToast((error as Error).message)
+      return
+    }
+    if (!benefitDisposed) await receiveTimelineBenefit()
+  })
+
+  const receiveTimelineBenefit = useAction(async () => {
+    if (!showBenefitEntry.value) return
+    try {
+      benefit.value = await benefitRequest('claim', { id: benefit.value?.activityId }, 'POST')
+    } catch (error) {
+      if (benefitDisposed) return
+      benefit.value = await benefitRequest('status').catch(() => undefined)
+      return showToast((error as Error).message)
+    }
+    const { coupon } = benefit.value ?? {}
+    if (benefitDisposed || !coupon) return
+    benefitSuccess.value = benefit.value
+    await useCoupon(coupon.couponId)
+  })
+
+  /** Takes the coupon for this loan, unless the reader pays with cards or beans. */
+  async function useCoupon(couponId: string) {
+    const path = '/client/coupon/borrowListAvailableCouponList?pageSize=100&pageNum=1'
+    const asked = { ...checkout.feeCalculateDetail, usageAmountRange: 1 }
+    const reply = await postJson<Rows<Coupon> | null>(path, asked)
+    if (benefitDisposed) return
+    const found = success(reply) && reply.data?.list.find((row) => row.couponId === couponId)
+    if (found && !checkout.selectka && checkout.deductShareBeanUseMode === 'none') {
+      setStorage(couponKinds[1].key, found)
+      checkout.readVouchers()
+    }
+    await getFeeCalculate()
+  }
+
+  onShareAppMessage<{ from?: string; id?: string }>(({ data }) =>
+    data?.from === 'freeCenter' ? freeCenterShare(data.id) : benefitFriendShare(),
+  )
+  onShareTimeline(() => {
+    void receiveTimelineBenefit()
+    return {
+      title: BENEFIT_TITLE,
+      query: `readingBenefit=1&${benefitSharePath().split('?')[1]}`,
+      imageUrl: benefitShareImage(),
+    }
+  })
+
+  return { showBenefitEntry, benefitSuccess, refreshReadingBenefit, shareNativeTimeline }
+}

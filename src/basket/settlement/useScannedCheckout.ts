@@ -1,0 +1,54 @@
+import { ref } from 'vue'
+import type { Pavilion } from '@/discovery/bookWarehouse'
+import { getData, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { useBorrowGate } from '@/organisations/warehouseAccess/useBorrowGate'
+import { showModal } from '@/runtime/overlays'
+import { relaunchPage } from '@/runtime/pages'
+import type { SettlementRow } from '../settlementHandOver'
+import type { Checkout } from './useCheckout'
+
+interface ShareQRCodeDate {
+  dataJson?: { warehouseCode: string; bookList: SettlementRow[] }
+}
+
+/** A checkout whose books come from a code that the reader has scanned. */
+export function useScannedCheckout(checkout: Checkout) {
+  const canBorrow = useBorrowGate()
+  /** The pavilion lends to its members only, and the reader is none of them. */
+  const needsMembership = ref(false)
+
+  /** True once the checkout has its books; they are taken from the code only once. */
+  async function scanCode(dataId: string): Promise<boolean> {
+    if (checkout.groups.length) return true
+    const path = '/client/WechatApplet/getShareQRCodeDate'
+    const code = (await getData(path, { dataId })) as unknown as ShareQRCodeDate | '' | undefined
+    if (code === undefined) return false
+    if (!code || !code.dataJson) {
+      await showModal({
+        title: '提示',
+        content: '二维码已失效',
+        showCancel: false,
+        confirmText: '我知道了',
+      })
+      store.setIndexPage(0)
+      await relaunchPage('/pages/index/index')
+      return false
+    }
+    return scanCode2(code.dataJson)
+  }
+
+  async function scanCode2({ warehouseCode, bookList }: NonNullable<ShareQRCodeDate['dataJson']>) {
+    const reply = await getData<Pavilion | null>('/client/bookWarehouse/detail', { warehouseCode })
+    if (!reply) return false
+    const pavilion = (success(reply) && reply.data) || {}
+    needsMembership.value = !(await canBorrow({ ...pavilion, warehouseCode }))
+    if (needsMembership.value) return false
+    checkout.findBooks = true
+    checkout.groups = [{ warehouse: pavilion.warehouse ?? '', warehouseCode, list: bookList }]
+    checkout.write()
+    return true
+  }
+
+  return { scanCode, needsMembership }
+}

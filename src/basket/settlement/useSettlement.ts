@@ -1,0 +1,114 @@
+import { computed, ref } from 'vue'
+import { refreshProfile } from '@/bookdetail/profile'
+import { getQueryDiscount } from '@/foundation/parameters'
+import { getData, success, type Rows } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import type { OrderLoan } from '@/loans/orderLoan'
+import { removeStorage } from '@/phone/storage'
+import {
+  backPage,
+  onHide,
+  onLoad,
+  onShow,
+  openPage,
+  relaunchPage,
+  replacePage,
+  usePage,
+} from '@/runtime/pages'
+import { benefitEntryPath } from '@/shell/campaignLink'
+import { provideCheckout } from './useCheckout'
+import { useFees } from './useFees'
+import { useOrder } from './useOrder'
+import { usePavilions } from './usePavilions'
+import { useReadingBenefit } from './useReadingBenefit'
+import { useScannedCheckout } from './useScannedCheckout'
+import { useShareBeans } from './useShareBeans'
+import { useVouchers } from './useVouchers'
+
+const shell = '/pages/index/index'
+
+/** The checkout of a loan: what belongs to it, and what happens when its page opens and shows. */
+export function useSettlement() {
+  const { query } = usePage()
+  const { scene: dataId = '' } = query
+  const benefitLanding = query.readingBenefit === '1'
+  const checkout = provideCheckout(query)
+  const pavilions = usePavilions(checkout)
+  const fees = useFees(checkout)
+  const { getFeeCalculate, failed } = fees
+  const beans = useShareBeans(checkout, getFeeCalculate)
+  const order = useOrder(checkout, fees)
+  const benefit = useReadingBenefit(checkout, getFeeCalculate)
+  const { scanCode, needsMembership } = useScannedCheckout(checkout)
+  /** The code could not be looked up. */
+  const unread = ref(false)
+
+  const state = computed(() => {
+    if (needsMembership.value) return 'members'
+    if (checkout.feeCalculateDetail) return 'ready'
+    if (failed.value || unread.value) return 'failed'
+    return checkout.groups.length || dataId ? 'loading' : 'empty'
+  })
+
+  onLoad(async () => {
+    if (benefitLanding) return openBenefit(query.inviterShareBookNo)
+    removeStorage('isSecondScanCode')
+    checkout.dropVouchers()
+    if (!store.loginStatus) await openPage('/pages/index/login')
+  })
+
+  onShow(async () => {
+    if (benefitLanding) return
+    removeStorage('organizeId')
+    // What was ordered here has been paid on another page.
+    if (store.borrow.settlementStatus) return void ((await backPage()) || (await relaunchPage(shell)))
+    if (!store.loginStatus) return
+    checkout.readVouchers()
+    void readProfile()
+    void beans.myBean()
+    void getQueryDiscount('brOrderMonthDayRentDiscount')
+    void benefit.refreshReadingBenefit()
+    if (!order.paying.value) await load()
+  })
+
+  onHide(() => store.setValue('selementXP', 0))
+
+  async function load() {
+    if (dataId) {
+      store.setValue('verdoscope', 1)
+      unread.value = !(await scanCode(dataId))
+    }
+    if (checkout.groups.length) await getFeeCalculate()
+  }
+
+  /** Who has no number in the profile gets that of the last order. */
+  async function readProfile() {
+    await refreshProfile()
+    const mobile = store.userMessage.mobile || (!checkout.mobile && (await lastPhone()))
+    checkout.mobile ||= mobile || ''
+  }
+
+  return {
+    dataId,
+    checkout,
+    pavilions,
+    fees,
+    beans,
+    order,
+    benefit,
+    state,
+    load,
+    ...useVouchers(checkout, fees),
+  }
+}
+
+async function lastPhone() {
+  const reply = await getData<Rows<OrderLoan>>('/client/orderLoan/query', { pageSize: 1, pageNum: 1 })
+  return success(reply) ? reply.data.list[0]?.addressPhone : ''
+}
+
+/** Whoever has opened a shared link of this page wants the free coupon, not a checkout. */
+async function openBenefit(inviterShareBookNo?: string) {
+  const inviter = inviterShareBookNo ? `&inviterShareBookNo=${encodeURIComponent(inviterShareBookNo)}` : ''
+  if (!(await replacePage(benefitEntryPath('friend') + inviter))) await relaunchPage(shell)
+}
