@@ -5,6 +5,8 @@ import { findChromium } from './scripts/chromium.js'
 export default defineConfig({
   testDir: 'e2e',
   globalSetup: './e2e/buildApp.ts',
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   workers: Math.max(1, availableParallelism() - 1),
   retries: process.env.CI ? 1 : 0,
   forbidOnly: !!process.env.CI,

@@ -13,7 +13,13 @@ const storage = {
 }
 
 /** Puts something into the reader's basket, as if that had been done before. */
-function put({ db }: TestServer, type: string, name: string, warehouseCode = '', more: Partial<BasketRow> = {}) {
+function put(
+  { db }: TestServer,
+  type: string,
+  name: string,
+  warehouseCode = '',
+  more: Partial<BasketRow> = {},
+) {
   const row = { id: newId('BB'), userId: reader, type, categoryId: titleNamed(db, name).id, amount: 1 }
   db.basketRows.push({ ...row, bookItemId: '', secondHandFineness: '', warehouseCode, ...more })
 }
@@ -26,6 +32,8 @@ const copiesOf = ({ db }: TestServer, name: string, warehouseCode: string) =>
 const box = (app: Phone, name: string) => app.screen.getByRole('checkbox', { name, exact: true })
 const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 const chosen = (app: Phone, count: number) => expect(app.screen.getByText(`已选${count}本`)).toBeVisible()
+// Quantities have the role of a status, too.
+const says = (app: Phone, text: string) => expect(app.toast.filter({ hasText: text })).toBeVisible()
 const stored = <T>(app: Phone, key: string) =>
   app.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key) as Promise<T>
 
@@ -94,8 +102,9 @@ test('what is deleted leaves the basket, by a swipe or many at once', async ({ a
   put(server, '2', '三国演义', '', { amount: 2 })
   for (const copy of copiesOf(server, '水浒传', '001')) copy.status = 2
   await app.open('pages/index/index?state=3', { as: 'reader', storage })
-  await swipeLeft(app, app.screen.locator('article', { hasText: '红楼梦' }))
-  await button(app, '删除').and(app.page.locator(':visible')).nth(1).tap()
+  const row = app.screen.locator('.van-swipe-cell', { hasText: '红楼梦' })
+  await swipeLeft(app, row)
+  await row.getByRole('button', { name: '删除' }).tap()
   await expect(app.screen.getByText('红楼梦')).toHaveCount(0)
   await expect(app.screen.getByRole('tab', { name: '书篮' })).toContainText('2')
 
@@ -124,12 +133,13 @@ test('products and new books are counted by their quantity, and bought apart', a
   const more = button(app, '增加')
   await more.first().tap()
   for (let taps = 0; taps < 3; taps++) await more.last().tap()
-  await expect(app.toast).toHaveText('库存不足')
+  await says(app, '库存不足')
   await chosen(app, 5)
-  await expect.poll(() => server.db.basketRows.find(({ type, userId }) => type === '2' && userId === reader)?.amount).toBe(2)
+  const isNewBook = ({ type, userId }: BasketRow) => type === '2' && userId === reader
+  await expect.poll(() => server.db.basketRows.find(isNewBook)?.amount).toBe(2)
 
   await button(app, '购买').tap()
-  await expect(app.toast).toHaveText('商品与图书暂不支持合并下单')
+  await says(app, '商品与图书暂不支持合并下单')
   await app.page.reload()
   await app.settle()
   await box(app, product.productName).tap()

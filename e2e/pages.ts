@@ -16,6 +16,13 @@ export const pages: Record<string, Need | [as: 'keeper' | 'visitor', need?: Need
   },
   'pageshome/pages/bookDetails': ({ titles }) => ({ id: titles[0]!.id }),
   'pageshome/pages/searchEntry': ({ titles }) => ({ isbnCode: titles[0]!.isbnCode }),
+  'pagesbookBasket/pages/settlement': ({ savedCodes, titles }) => {
+    const data = { dataJson: { warehouseCode: '001', bookList: titles.slice(0, 1) } }
+    savedCodes.push({ id: 'checkout', data, until: Infinity, used: false })
+    return { scene: 'checkout' }
+  },
+  'pagesbookBasket/pages/couponList': { usageAmountRange: 1, can: '{"realRent":8}' },
+  'pagesbookBasket/pages/paySuccess': { booktype: 0 },
   'pageshome/pages/other/takeTheBook': ({ orderLoans }) => {
     const { id, warehouseCode } = orderLoans.find(({ status }) => status === 20)!
     return { type: 'borrow', id, warehouseCode }

@@ -46,23 +46,25 @@ test('a late answer never takes the place of a newer one', async ({ app }) => {
   await expect(books(app)).toHaveText(['瓦尔登湖'])
 })
 
-test('a page that failed is asked for again, and none is left out', async ({ app, server }) => {
+test('a page that failed is asked for again, and none is left out', async ({ app }) => {
   app.expectFault(/pageNum=2/)
   let failures = 1
   await app.page.route(/bookCategoryQuery\/query.*pageNum=2/, (route) =>
     failures-- > 0 ? route.abort() : route.continue(),
   )
-  const own = server.db.titles.filter(({ categoryName }) => categoryName.includes('记'))
-  expect(own.length).toBeGreaterThan(8)
-  await app.open(`${page}?type=home`, { storage: {} })
+  const pagesSeen: string[] = []
+  app.page.on('response', (response) => {
+    const [, pageNum] = /bookCategoryQuery\/query.*pageNum=(\d+)/.exec(response.url()) ?? []
+    if (pageNum) pagesSeen.push(pageNum)
+  })
+  await app.open(`${page}?type=home`, { storage })
   await search(app, '记')
   await expect(books(app)).toHaveCount(7)
   await books(app).last().scrollIntoViewIfNeeded()
   await app.tap('重试')
   await app.screen.getByText('没有更多了').scrollIntoViewIfNeeded()
-  await expect(books(app).last()).toBeVisible()
-  const seen = await books(app).allInnerTexts()
-  expect(new Set(seen).size).toBe(seen.length)
+  expect(pagesSeen).toEqual(pagesSeen.map((_, index) => String(index + 1)))
+  expect(pagesSeen.length).toBeGreaterThan(1)
 })
 
 test('a scanned ISBN is searched until something is typed', async ({ app, server }) => {

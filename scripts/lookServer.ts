@@ -14,6 +14,13 @@ const executablePath = await findChromium()
 const browser = executablePath ? await chromium.launch({ executablePath }) : undefined
 browser?.on('disconnected', () => process.exit())
 
+let idle: ReturnType<typeof setTimeout> | undefined
+function rest() {
+  clearTimeout(idle)
+  idle = setTimeout(() => (browser ? browser.close() : process.exit()), restingTime)
+}
+rest()
+
 /** The local servers of the pictures that are being taken, each with fresh records. */
 const records = new Map<string, LocalServer>()
 
@@ -26,12 +33,9 @@ const pictures: Plugin = {
       if (own && answeredPaths.test(request.url ?? '')) void own.handle(request, response)
       else next()
     })
-    let idle = setTimeout(end, restingTime)
-    function end() {
-      void browser?.close()
-      void vite.close().then(() => process.exit())
-    }
-    vite.middlewares.use('/look', async (request, response) => {
+    vite.middlewares.use('/look', async (request, response, next) => {
+      // No page of another site can send this without asking first.
+      if (request.headers['content-type'] !== 'application/json') return next()
       clearTimeout(idle)
       const parts: Buffer[] = []
       for await (const part of request) parts.push(part as Buffer)
@@ -45,8 +49,7 @@ const pictures: Plugin = {
         .catch((error: Error) => ({ pictures: [], faults: [], error: error.stack }))
       await runner.close()
       response.end(JSON.stringify(result))
-      clearTimeout(idle)
-      idle = setTimeout(end, restingTime)
+      rest()
     })
   },
 }

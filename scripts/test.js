@@ -91,7 +91,7 @@ async function browserTests(parts) {
     return { passed: 0, failed: 1, skipped: 0 }
   }
   const report = join(reports, 'browser.json')
-  const command = ['@playwright/test/cli.js', 'test', '--reporter=line,json', ...parts]
+  const command = ['@playwright/test/cli.js', 'test', '--reporter=dot,json', ...parts]
   const succeeded = await run('browser tests', command, { PLAYWRIGHT_JSON_OUTPUT_NAME: report })
   return count(succeeded, report, ({ stats }) => ({
     passed: stats.expected + stats.flaky,
@@ -100,31 +100,33 @@ async function browserTests(parts) {
   }))
 }
 
-const everything = () => [
-  check('types', [
-    'vue-tsc/bin/vue-tsc.js',
-    '--noEmit',
-    '--incremental',
-    '--tsBuildInfoFile',
-    `${cache}/types`,
-  ]),
-  check('style', ['eslint/bin/eslint.js', '.', '--cache', '--cache-location', `${cache}/style`]),
-  check('format', [
-    'prettier/bin/prettier.cjs',
-    '.',
-    '--check',
-    '--cache',
-    '--cache-location',
-    `${cache}/format`,
-  ]),
-  unitTests([]),
-  browserTests([]),
-]
+function everything() {
+  const units = unitTests([])
+  return [
+    check('types', [
+      'vue-tsc/bin/vue-tsc.js',
+      '--noEmit',
+      '--incremental',
+      '--tsBuildInfoFile',
+      `${cache}/types`,
+    ]),
+    check('style', ['eslint/bin/eslint.js', '.', '--cache', '--cache-location', `${cache}/style`]),
+    check('format', [
+      'prettier/bin/prettier.cjs',
+      '.',
+      '--check',
+      '--cache',
+      '--cache-location',
+      `${cache}/format`,
+    ]),
+    units,
+    // Both kinds of tests use every core: side by side they would only run into each other's time limits.
+    units.then(() => browserTests([])),
+  ]
+}
 
-const runs = !wanted.length
-  ? everything()
-  : [wanted.some(isBrowserTest) ? browserTests(wanted) : unitTests(wanted)]
-const counts = await Promise.all(runs)
+const part = wanted.some(isBrowserTest) ? browserTests : unitTests
+const counts = await Promise.all(wanted.length ? [part(wanted)] : everything())
 rmSync(reports, { recursive: true, force: true })
 
 const sum = (/** @type {keyof Count} */ kind) => counts.reduce((total, one) => total + one[kind], 0)

@@ -59,7 +59,10 @@ describe('a loan order', () => {
     const { categoryId, bookItemId } = wish.orderLoanItems[0]!.bookItems[0]!
     const frozen = () => stockOf(server.db.copies.filter((copy) => copy.categoryId === categoryId)).frozen
     const before = { frozen: frozen(), ...money() }
+    const row = { id: 'BB', userId: reader.userId, type: '1', categoryId, warehouseCode: '001' }
+    server.db.basketRows.push({ ...row, bookItemId: '', secondHandFineness: '', amount: 1 })
     const order = orderOf(ask('add', wish))
+    expect(server.db.basketRows.some(({ id }) => id === 'BB')).toBe(false)
     expect(frozen()).toBe(before.frozen + 1)
     expect(order).toMatchObject({ status: 1, amount: 1, addressPhone: reader.mobile })
 

@@ -80,6 +80,7 @@ post<AddLoan>('/client/orderLoan/add', ({ db, user, body }) => {
     return order
   })
   db.orderLoans.push(...orders)
+  emptyBasket(db, user, copies.flat())
   lapseLater(db, orders)
   return { orderId: orderGroupId || orders[0]!.id }
 })
@@ -94,6 +95,18 @@ function reserve(db: Db, warehouseCode: string, wanted: WantedBook[]) {
     taken.push(copy ?? refuse(`《${titleOf(db, categoryId)!.categoryName}》已被借走，请重新选择`))
   }
   return taken
+}
+
+/** What is ordered need not wait in the basket any longer. */
+function emptyBasket(db: Db, { userId }: User, copies: BookItem[]) {
+  db.basketRows = db.basketRows.filter(
+    (row) =>
+      row.userId !== userId ||
+      row.type !== '1' ||
+      !copies.some(
+        ({ categoryId, warehouseId }) => row.categoryId === categoryId && row.warehouseCode === warehouseId,
+      ),
+  )
 }
 
 /** Takes an amount from the chosen cards, the first one until it is empty. */

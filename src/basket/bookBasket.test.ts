@@ -12,7 +12,7 @@ it.each([
   ],
   ['more are held than there are', { qualifiedStock: 0, qualifiedFrozen: 2, extremelyNewStock: 1 }, '211'],
 ] as const)('%s', (_case, row, expected) => {
-  const { borrowStatus, secondStatus, status } = setBasketBookStatus(row)
+  const { borrowStatus, secondStatus, status } = setBasketBookStatus({ id: '1', type: 1, ...row })
   expect(`${borrowStatus}${secondStatus}${status}`).toBe(expected)
 })
 

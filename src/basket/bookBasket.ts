@@ -90,7 +90,7 @@ export const hasPavilion = (warehouseCode?: string | null) =>
 const statusOf = (can: boolean): BasketStatus => (can ? '1' : '2')
 
 /** The row of a book with what can be done with it now. */
-export function setBasketBookStatus<Row extends Omit<BookBasketCategory, 'id' | 'type'>>(row: Row): Row {
+export function setBasketBookStatus(row: BookBasketCategory): BookBasketCategory {
   const grades = row.secondHandFineness ? [Number(row.secondHandFineness) as Fineness] : gradesByPrice
   const canBorrow = borrowableCopies(row) > 0
   const canBuy = grades.some((grade) => freeOfGrade(row, grade) > 0)

@@ -56,7 +56,12 @@ const cases: [what: string, chosen: Partial<Chosen>, borrow?: string, buy?: stri
     '商品不支持借阅',
     '商品暂不支持跨书阁合并下单',
   ],
-  ['sold-out products', { rows: [product({ status: '2' })] }, '商品不支持借阅', '当前选中商品存在不可购买商品'],
+  [
+    'sold-out products',
+    { rows: [product({ status: '2' })] },
+    '商品不支持借阅',
+    '当前选中商品存在不可购买商品',
+  ],
   ['products and books', { rows: [product(), row()] }, '商品不支持借阅', '商品与图书暂不支持合并下单'],
   ['goods of a study', { rooms: [room(1, 3)] }, '个人书房商品不支持借阅'],
   [

@@ -1,4 +1,4 @@
-import { computed, nextTick, ref, type Ref } from 'vue'
+import { computed, inject, nextTick, onDeactivated, provide, ref, type InjectionKey, type Ref } from 'vue'
 import { findBooksBasket } from '@/foundation/findBooksBasket'
 import { getData, success } from '@/foundation/request'
 import { useAction } from '@/foundation/useAction'
@@ -6,7 +6,7 @@ import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { isNewBookOffered, isProduct, type NewBookRow } from '../bookBasket'
 import { haowuAvailableStock } from '../haowu'
-import type { FindbookBasket } from '../screenParts'
+import type FindbookBasket from '../internal/findbookBasket.vue'
 import { studyKey } from '../studyCart'
 import type { Chosen, PlacedRow } from './gates'
 import { useCheckout } from './useCheckout'
@@ -20,7 +20,10 @@ const say = (text: string) => showToast(text, { duration: 2000 })
  * All that lies in the basket, from three places: the server's basket, the cart of the personal studies and the copies
  * that the phone keeps. One selection and one bottom bar serve them. `getRegeo` hears when the count has changed.
  */
-export function useBasketScreen(phone: Ref<FindbookBasket | null | undefined>, getRegeo: () => void) {
+export function useBasketScreen(
+  phone: Ref<InstanceType<typeof FindbookBasket> | null>,
+  getRegeo: () => void,
+) {
   const basket = useServerBasket()
   const study = useStudyCart()
   const { basketList, lisNew, jiagouHaowu, jiagouweuche } = basket
@@ -68,25 +71,24 @@ export function useBasketScreen(phone: Ref<FindbookBasket | null | undefined>, g
   }
 
   /** Brings everything up to date. Except in edit mode nothing stays ticked. */
-  function init() {
-    if (!isEdit.value) checkedArr.value = []
-    if (phone.value) {
-      phone.value.allNum = 0
-      phone.value.findcheckedArr = []
-      void phone.value.init()
+  async function init() {
+    // The shell asks for it before its own parts are in place.
+    await nextTick()
+    if (!isEdit.value) {
+      checkedArr.value = []
+      if (phone.value) phone.value.findcheckedArr = []
     }
-    return Promise.all([study.loadPersonalStudyCart(), basket.getBasketData()])
+    await Promise.all([study.loadPersonalStudyCart(), phone.value?.init(), basket.getBasketData()])
   }
 
   function allCheckFn(on: boolean) {
     selection.allCheckFn(on)
-    void phone.value?.allCheckFn(on)
+    phone.value?.allCheckFn(on)
   }
 
-  async function clickEdit() {
+  function clickEdit() {
     isEdit.value = !isEdit.value
-    await nextTick()
-    void phone.value?.clickEdit(isEdit.value)
+    phone.value?.clickEdit(isEdit.value)
   }
 
   /** A row was swiped away. */
@@ -107,7 +109,7 @@ export function useBasketScreen(phone: Ref<FindbookBasket | null | undefined>, g
     const ids = [...newBooks, ...rows].map(({ id }) => id)
     const goods = rooms.flatMap(({ products }) => products).map(({ id }) => id)
     if (!ids.length && !goods.length && !copies.length) return say('请选择要删除的图书')
-    findBooksBasket.remove(...copies.map(({ bookItemId }) => bookItemId))
+    if (copies.length) findBooksBasket.remove(...copies.map(({ bookItemId }) => bookItemId))
     await Promise.all([basket.deleteData(ids), study.removePersonalStudyProducts(goods)])
     getRegeo()
     await init()
@@ -140,7 +142,10 @@ export function useBasketScreen(phone: Ref<FindbookBasket | null | undefined>, g
     validatePersonalStudyCheckout: study.validatePersonalStudyCheckout,
   })
 
-  return {
+  // The shell keeps the basket alive behind its other tabs.
+  onDeactivated(() => isEdit.value && clickEdit())
+
+  const screen = {
     basket,
     study,
     checkout,
@@ -163,4 +168,12 @@ export function useBasketScreen(phone: Ref<FindbookBasket | null | undefined>, g
     changeAmount,
     enterPavilion,
   }
+  provide(screenKey, screen)
+  return screen
 }
+
+type BasketScreen = ReturnType<typeof useBasketScreen>
+const screenKey: InjectionKey<BasketScreen> = Symbol('basket')
+
+/** The basket on whose screen a component stands. */
+export const useBasket = () => inject(screenKey)!

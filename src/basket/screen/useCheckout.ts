@@ -3,11 +3,12 @@ import { goRoute } from '@/foundation/navigation'
 import { store } from '@/foundation/store'
 import { useAction } from '@/foundation/useAction'
 import { setStorage } from '@/phone/storage'
-import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { showToast } from '@/runtime/overlays'
 import { addressOf, openPage } from '@/runtime/pages'
 import { isProduct, purchaseGrade, type NewBookRow } from '../bookBasket'
 import { productField, productKey } from '../haowu'
 import { exceededLimit, type PriceLimit } from '../priceLimit'
+import { underway } from '../scan/underway'
 import { groupByPavilion, openSettlement, writeSettlement, type SettlementRow } from '../settlementHandOver'
 import { canGoTogether, type StudyCartProduct, type StudyRoomGroup } from '../studyCart'
 import { borrowRefusal, differentDelivery, purchaseRefusal, type Chosen, type PlacedRow } from './gates'
@@ -29,17 +30,6 @@ interface Basket {
   ) => Promise<StudyCartProduct[] | undefined>
 }
 
-/** The way to a checkout keeps taps from the basket, and shows that it goes on when it is long. */
-async function under<T>(way: Promise<T>): Promise<T> {
-  const late = setTimeout(() => showLoading('加载中'), 300)
-  try {
-    return await way
-  } finally {
-    clearTimeout(late)
-    hideLoading()
-  }
-}
-
 /** "借阅" and "购买": what is chosen is looked at, then it goes to the checkout for its kind. */
 export function useCheckout(basket: Basket) {
   const { checkedArr, chosen, settlePhone, startAnew, validatePersonalStudyCheckout } = basket
@@ -58,7 +48,7 @@ export function useCheckout(basket: Basket) {
     const refusal = borrowRefusal(now)
     if (refusal) return say(refusal)
     if (!now.rows.length) return now.phone ? settlePhone() : mustChoose('请选择要结算的图书')
-    if (await validateBasketBookInventory(now.rows, '1')) await under(settlementClick(now.rows))
+    if (await validateBasketBookInventory(now.rows, '1')) await underway(settlementClick(now.rows))
   })
 
   async function settlementClick(rows: readonly PlacedRow[]) {
@@ -80,17 +70,16 @@ export function useCheckout(basket: Basket) {
   const clickBtn = useAction(async (days: string) => {
     dialogs.renewShow = false
     const bookList = dialogs.bookList.map((book) => ({ ...book, shujiahao: {} }))
-    await under(openSettlement({ bookList, day: Number(days), booktype: 0 }))
+    await underway(openSettlement({ bookList, day: Number(days), booktype: 0 }))
   })
 
   const settlementClickEr = useAction(async () => {
     const now = chosen()
     const { rows, newBooks, rooms, phone } = now
-    if (!rows.length && !newBooks.length && !rooms.length && !phone)
-      return mustChoose('请选择想要购买的图书')
+    if (!rows.length && !newBooks.length && !rooms.length && !phone) return mustChoose('请选择想要购买的图书')
     const refusal = purchaseRefusal(now)
     if (refusal) return say(refusal, refusal === differentDelivery ? 2500 : 2000)
-    if (rooms[0]) return under(buyFromStudy(rooms[0]))
+    if (rooms[0]) return underway(buyFromStudy(rooms[0]))
     if (newBooks.length) return buyNew(newBooks)
     return rows.some(isProduct) ? buyProducts(rows) : buyUsed(rows)
   })
@@ -122,14 +111,13 @@ export function useCheckout(basket: Basket) {
       return { ...row, secondHandFineness, shujiahao: { secondHandFineness } }
     })
     const groups = groupByPavilion(bookList)
-    if (await under(openSettlement({ bookList, day: 1, booktype: 2, groups })))
-      checkedArr.value = []
+    if (await underway(openSettlement({ bookList, day: 1, booktype: 2, groups }))) checkedArr.value = []
   }
 
   /** New books come from no pavilion; their checkout knows them by their title. */
   async function buyNew(newBooks: readonly NewBookRow[]) {
     const bookList = newBooks.map((row) => ({ ...row, id: row.categoryId, amount: row.time }))
-    if (await under(openSettlement({ bookList, day: 7, booktype: 1 }))) checkedArr.value = []
+    if (await underway(openSettlement({ bookList, day: 7, booktype: 1 }))) checkedArr.value = []
   }
 
   return { dialogs, settlementClickYi, settlementClickEr, yuanjiaGo, clickBtn }

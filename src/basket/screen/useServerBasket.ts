@@ -36,7 +36,10 @@ function cardsOf(groups: readonly BasketWarehouseGroup[]): BasketCard[] {
   pruneHaowuQtyCacheByBasket(all.filter(isProduct))
   return groups.flatMap(({ warehouse, warehouseCode, bookBasketCategoryList: rows }) => {
     if (!warehouseCode || !rows?.length) return []
-    const place = { warehouse: warehouse ?? '', warehouseCode: hasPavilion(warehouseCode) ? warehouseCode : '' }
+    const place = {
+      warehouse: warehouse ?? '',
+      warehouseCode: hasPavilion(warehouseCode) ? warehouseCode : '',
+    }
     return { ...place, list: rows.map((row) => ({ ...withStatus(row), ...place })) }
   })
 }
@@ -116,7 +119,7 @@ export function useServerBasket() {
     wanted.set(id, amount)
     setTime(id, amount)
     if (isAsking) return
-    for (let kept = time; wanted.get(id) !== kept; ) {
+    for (let kept = time; wanted.get(id) !== kept;) {
       const next = wanted.get(id)!
       const reply = await post('/client/bookBasket/add', { categoryId, amount: next, type: 2 })
       if (success(reply)) kept = next

@@ -35,7 +35,11 @@ export function useStudyCart() {
   }
 
   async function remove(id: string, flag: Flag) {
-    const reply = await post(`/client/personalBookstore/cart/delete?${encodeFields({ listingId: id })}`, {}, flag)
+    const reply = await post(
+      `/client/personalBookstore/cart/delete?${encodeFields({ listingId: id })}`,
+      {},
+      flag,
+    )
     return success(reply)
   }
 

@@ -1,7 +1,9 @@
 import { getData, post, success, type Rows } from '@/foundation/request'
+import type { LoanOrderItem } from '@/loans/loanOrderItem'
 import { loanStatus, type OrderLoan } from '@/loans/orderLoan'
-import { positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { positive } from '@/payment/feeCalculateDetail'
 import type { CheckoutGroup } from './checkout'
+import type { Checkout } from './useCheckout'
 
 /** What a checkout has made: one order, or from two pavilions on a group of them under one id. */
 export interface MadeOrder {
@@ -57,14 +59,23 @@ export function unpaidOrders(rows: readonly OrderRow[], groups: readonly Checkou
   return [...checkouts.values()].find(same) ?? []
 }
 
+/** Whether orders hold those copies that the reader has chosen. */
+async function holdCopies(orders: readonly OrderRow[], groups: readonly CheckoutGroup[]) {
+  const chosen = groups.flatMap(({ list }) => list.flatMap(({ bookItemId }) => bookItemId || []))
+  if (!chosen.length) return true
+  const replies = await Promise.all(
+    orders.map(({ id: orderId }) => getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId })),
+  )
+  const held = replies.flatMap((reply) => reply?.data ?? []).map(({ bookItemId }) => bookItemId)
+  return chosen.every((copy) => held.includes(copy))
+}
+
 /**
  * An order that the reader has made of the same books before, and whose answer was lost or whose payment was given up:
  * it is paid instead of a second one. One on other terms is cancelled. Nothing without an answer.
  */
-export async function findMade(
-  groups: readonly CheckoutGroup[],
-  { day, fee }: { day: number; fee: FeeCalculateDetail },
-): Promise<{ order?: MadeOrder } | undefined> {
+export async function findMade(checkout: Checkout): Promise<{ order?: MadeOrder } | undefined> {
+  const { groups, day, isScanBook, feeCalculateDetail: fee } = checkout
   const rows = await query({ finished: 0 })
   if (!rows) return undefined
   const found = unpaidOrders(rows, groups)
@@ -73,9 +84,10 @@ export async function findMade(
   const order = { orderId: first.orderGroupId || first.id, orderNum: found.length }
   const isSame =
     Number(first.time) === day &&
-    positive(first.couponReadTotalMoney) === positive(fee.couponDeduction) &&
-    positive(first.cardTotalMoney) === positive(fee.cardTotalMoney)
-  if (isSame) return { order }
+    (Number(first.warehouseItemType) === 3) === isScanBook &&
+    positive(first.couponReadTotalMoney) === positive(fee?.couponDeduction) &&
+    positive(first.cardTotalMoney) === positive(fee?.cardTotalMoney)
+  if (isSame && (await holdCopies(found, groups))) return { order }
   await cancelMade(order)
   return {}
 }

@@ -49,8 +49,7 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
   }
 
   async function lookForOrder() {
-    const { groups, day, feeCalculateDetail: fee = {} } = checkout
-    const found = await findMade(groups, { day, fee })
+    const found = await findMade(checkout)
     if (found?.order) keep(found.order)
     return found
   }
@@ -58,6 +57,8 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
   function keep({ orderId, orderNum }: MadeOrder) {
     checkout.order = { orderId, orderNum, terms: termsOf(checkout) }
     writePaidOrder(orderId, orderNum)
+    if (checkout.findBooks)
+      findBooksBasket.remove(...checkout.rows.map((row) => row.bookItemId || row.id || ''))
   }
 
   async function clickPayBtn() {
@@ -86,8 +87,6 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
       void getFeeCalculate()
       return false
     }
-    if (checkout.findBooks)
-      findBooksBasket.remove(...checkout.rows.map((row) => row.bookItemId || row.id || ''))
     keep({ orderId: reply.data.orderId, orderNum: checkout.groups.length })
     return true
   }

@@ -1,0 +1,98 @@
+import { reactive } from 'vue'
+import { memberLoanDays } from '@/bookdetail/actions/roads'
+import { refreshProfile } from '@/bookdetail/profile'
+import { isMembersOnly } from '@/discovery/bookWarehouse'
+import { getData, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { useAction } from '@/foundation/useAction'
+import { useBorrowGate } from '@/organisations/warehouseAccess/useBorrowGate'
+import type { AccessSettings } from '@/organisations/warehouseAccess/warehouseAccess'
+import { setStorage } from '@/phone/storage'
+import { showModal, showToast } from '@/runtime/overlays'
+import { openPage } from '@/runtime/pages'
+import { exceededLimit, type PriceLimit } from '../priceLimit'
+import { underway } from '../scan/underway'
+import { groupByPavilion, openSettlement, type SettlementRow } from '../settlementHandOver'
+import type { KeptCopy } from './keptCopy'
+
+const say = (text: string) => showToast(text, { duration: 2000 })
+const usualDays = 7
+
+/** Rules of an organisation for loans from its pavilions. */
+type LoanRules = AccessSettings & { maxBorrowBookNum?: number | string }
+
+/** From the chosen copies to their checkout; an order holds copies of one pavilion. */
+export function useInternalCheckout(chosen: () => KeptCopy[]) {
+  const canBorrow = useBorrowGate()
+
+  /** What a member over the limit is asked, and then for how long the books are borrowed. */
+  const dialogs = reactive({
+    pricingShow: false,
+    renewShow: false,
+    bookList: [] as KeptCopy[],
+    limit: {} as Partial<PriceLimit>,
+  })
+
+  const settlementClick = useAction(async () => {
+    const bookList = chosen()
+    const [first] = bookList
+    if (!first)
+      return store.loginStatus ? say('请选择要结算的图书') : openPage('/pages/index/login', { scene: 0 })
+    dialogs.bookList = bookList
+    writeGroups()
+    if (bookList.some(({ warehouseCode }) => warehouseCode !== first.warehouseCode))
+      return say('暂不支持跨店结算')
+    await underway<unknown>(isMembersOnly(first) ? borrowAsMember(first) : borrow())
+  })
+
+  /** The choice of days and the dialog for members price what lies in storage. */
+  const writeGroups = () => setStorage('settlementNew', groupByPavilion(dialogs.bookList))
+
+  async function borrowAsMember(pavilion: KeptCopy) {
+    if (!(await canBorrow(pavilion))) return
+    const path = '/client/userOrganizeSetting/detail'
+    const reply = await getData<LoanRules | null>(path, { id: pavilion.ownerId })
+    if (!success(reply)) return
+    const rules = (reply.data as LoanRules | null) ?? {}
+    const most = Number(rules.maxBorrowBookNum)
+    if (dialogs.bookList.length <= most) return finish(memberLoanDays(rules))
+    void showModal({
+      title: '借书本数超出限制',
+      content: `同时借阅图书不得超过 ${most}本，请减少借阅本数或归还已借阅图书后重试！`,
+    })
+  }
+
+  /** The pavilion has been opened to everybody since the copies were put aside. */
+  async function borrow() {
+    const [limit] = await Promise.all([exceededLimit(dialogs.bookList), refreshProfile()])
+    if (limit) Object.assign(dialogs, { limit, pricingShow: true })
+    else if (limit === null && Number(store.userMessage.vipStatus) === 2) await finish(usualDays)
+    else if (limit === null) dialogs.renewShow = true
+  }
+
+  /** The reader goes on, perhaps with fewer books, and pays rent. */
+  function yuanjiaGo(kept: readonly SettlementRow[] = dialogs.bookList) {
+    dialogs.bookList = dialogs.bookList.filter((copy) => kept.some(({ id }) => id === copy.id))
+    writeGroups()
+    dialogs.renewShow = true
+  }
+
+  function finish(day: number) {
+    const { bookList } = dialogs
+    return openSettlement({
+      bookList,
+      day,
+      booktype: 0,
+      groups: groupByPavilion(bookList),
+      findBooks: true,
+      pavilion: bookList[0]?.warehouseCode,
+    })
+  }
+
+  const clickBtn = useAction(async (days: string) => {
+    dialogs.renewShow = false
+    await underway(finish(Number(days)))
+  })
+
+  return { dialogs, settlementClick, yuanjiaGo, clickBtn }
+}

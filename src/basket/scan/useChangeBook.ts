@@ -1,0 +1,103 @@
+import { computed, reactive } from 'vue'
+import type { BookCategory } from '@/bookdetail/bookCategory'
+import type { PavilionStockRow } from '@/bookdetail/bookItem'
+import { queryItemByWarehouse } from '@/bookdetail/pavilions/usePavilionStock'
+import { isIsbn } from '@/discovery/scannedCode'
+import { latest } from '@/foundation/latest'
+import { zhekou } from '@/foundation/parameters'
+import { getData, post, success } from '@/foundation/request'
+import { useAction } from '@/foundation/useAction'
+import { showToast } from '@/runtime/overlays'
+import type { BookBasketCategory } from '../bookBasket'
+import type { KeptCopy } from '../internal/keptCopy'
+import { underway } from './underway'
+import { usePutAside } from './usePutAside'
+
+const say = (text: string) => showToast(text, { duration: 2000 })
+
+/** What another copy is looked for: a row of the server's basket, a copy that the phone keeps, or a title. */
+type Wanted =
+  | { kind: 'row'; row: BookBasketCategory }
+  | { kind: 'kept'; row: KeptCopy }
+  | { kind: 'title'; row: BookCategory }
+
+/** Lets the reader choose a copy of a title, for a row of the basket or as a new one; `added` hears of it. */
+export function useChangeBook(added: () => void) {
+  const putAside = usePutAside()
+  const chooser = reactive({
+    chooseOneDialog: false,
+    /** 1 copies to borrow, 2 copies to buy */
+    bookDetailType: 1 as 1 | 2,
+    categoryName: '',
+    changeBookList: [] as PavilionStockRow[],
+    /** The id of the chosen copy. */
+    chosen: '',
+  })
+  const newest = latest()
+  let wanted: Wanted | undefined
+
+  const copies = computed(() => chooser.changeBookList.flatMap((row) => row.bookItemCategoryList ?? []))
+
+  /** Looks for other copies than the row's own, those of a members-only pavilion there only. True when it has any. */
+  async function load({ kind, row }: Wanted, secondType: 1 | 2) {
+    const categoryId = (kind === 'title' ? row.id : row.categoryId) ?? ''
+    const warehouseCode = kind === 'kept' ? row.warehouseCode : undefined
+    const own = kind === 'title' ? undefined : row.bookItemId
+    const found = await newest(queryItemByWarehouse({ categoryId, warehouseCode, secondType }))
+    if (!found) return false
+    chooser.bookDetailType = secondType
+    chooser.categoryName = row.categoryName ?? ''
+    chooser.changeBookList = found.flatMap((pavilion) => {
+      const bookItemCategoryList = (pavilion.bookItemCategoryList ?? [])
+        .filter(({ id }) => id !== own)
+        .map((copy) => ({ ...copy, secondPrice: copy.secondPrice ?? row.secondPrice ?? undefined }))
+        .sort((one, other) => one.secondHandFineness - other.secondHandFineness)
+      return bookItemCategoryList.length ? { ...pavilion, bookItemCategoryList } : []
+    })
+    chooser.chosen = copies.value[0]?.id ?? ''
+    if (!copies.value.length) say('暂无库存')
+    return copies.value.length > 0
+  }
+
+  async function open(next: Wanted) {
+    wanted = next
+    if (!(await load(next, 1))) return
+    if (copies.value.length > 1) chooser.chooseOneDialog = true
+    else await take()
+  }
+
+  /** The new copy comes in before the old one goes: whatever fails, the reader still has one of them. */
+  async function take() {
+    const copy = copies.value.find(({ id }) => id === chooser.chosen)
+    if (!copy || !wanted) return
+    const { kind, row } = wanted
+    if (!(await putAside(copy, kind === 'kept' ? row.id : undefined))) return
+    if (kind === 'row') await post('/client/bookBasket/delete', { id: row.id })
+    chooser.chooseOneDialog = false
+    added()
+  }
+
+  return {
+    chooser,
+    changeBook: useAction((row: BookBasketCategory) => underway(open({ kind: 'row', row }))),
+    changeAnotherBook: useAction((row: KeptCopy) => underway(open({ kind: 'kept', row }))),
+
+    scanWithIsbnCode: useAction(async (isbnCode: string) => {
+      if (!isIsbn(isbnCode)) return say('请扫描图书背面条形码')
+      const path = '/client/bookCategoryQuery/queryByBookCategoryVO'
+      const reply = await underway(getData<BookCategory[] | null>(path, { isbnCode }))
+      if (!success(reply)) return
+      const [row] = (reply.data as BookCategory[] | null) ?? []
+      if (row) await underway(open({ kind: 'title', row }))
+      else say('暂无库存')
+    }),
+
+    /** Looks for copies to borrow or to buy instead. */
+    async changeBookDetailType(type: 1 | 2) {
+      if (type === 2) void zhekou()
+      if (wanted) await load(wanted, type)
+    },
+
+    joinBasketConfirm: useAction(() => underway(take())),
+  }
+}

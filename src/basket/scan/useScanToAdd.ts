@@ -1,0 +1,42 @@
+import { isOnShelf, type BookItem } from '@/bookdetail/bookItem'
+import { cameraAllowed } from '@/discovery/scanDispatch'
+import { readCode } from '@/discovery/scannedCode'
+import { getData, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { useAction } from '@/foundation/useAction'
+import { scanCode } from '@/phone/scanner'
+import { setStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { openPage } from '@/runtime/pages'
+import { underway } from './underway'
+import { usePutAside } from './usePutAside'
+
+const say = (text: string, duration = 2000) => showToast(text, { duration })
+
+/** For readers at a shelf: the copy whose label they scan comes into the basket; `added` hears of it. */
+export function useScanToAdd(added: () => void) {
+  const putAside = usePutAside()
+
+  async function scanWithQrCode(itemId: string) {
+    const reply = await getData<BookItem | null>('/client/bookShare/bookItemDetail', { itemId })
+    if (!success(reply)) return
+    const copy = reply.data as BookItem | null
+    if (!copy) return say('未查询到图书相关信息')
+    if (!isOnShelf(copy)) return say('当前图书已被借出/卖出')
+    if (await putAside(copy)) added()
+  }
+
+  return useAction(async () => {
+    if (!store.loginStatus) return openPage('/pages/index/login', { scene: 3 })
+    if (!(await cameraAllowed({ explain: true }))) return
+    const text = await scanCode()
+    if (text === undefined) {
+      // The camera has to be asked for again.
+      setStorage('permissionCamera', 2)
+      return say('扫码异常，请重新扫码', 1000)
+    }
+    const code = readCode(text.trim(), ['copy'])
+    if (code?.kind !== 'copy') return say('请扫描图书右上角的二维码', 1000)
+    await underway(scanWithQrCode(code.itemId))
+  })
+}

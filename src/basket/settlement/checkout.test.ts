@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import type { FeeCalculateDetail, LoanOrderFee } from '@/payment/feeCalculateDetail'
+import { bookPrice, withFees, type CheckoutGroup, type CheckoutRow } from './checkout'
+import { unpaidOrders, type OrderRow } from './madeOrder'
+
+const group = (warehouseCode: string, ...list: CheckoutRow[]): CheckoutGroup => ({
+  warehouse: '',
+  warehouseCode,
+  list,
+})
+const rent = { rent: 0.4, discount: null, defaultDiscount: 0.95 }
+
+it.each<[string, Partial<CheckoutGroup>, CheckoutRow, number, object]>([
+  ['an ordinary loan', { vipType: 1 }, { realRent: 2.4, freeItemType: 1 }, 30, { price: 2.4 }],
+  ['a copy lent free', { vipType: 1 }, { realRent: 2.4, freeItemType: 2 }, 30, { price: 0 }],
+  ['a member', { vipType: 2 }, rent, 30, { free: '会员免费', before: '3.04' }],
+  ['a member for days without a price', { vipType: 2 }, rent, 7, { free: '会员免费', before: '' }],
+  [
+    'a member of level 2 with a children’s book',
+    { vipType: 2, vipLevelType: 2 },
+    { ...rent, classification1: '09', realRent: 2.1, freeItemType: 1 },
+    30,
+    { price: 2.1 },
+  ],
+  [
+    'an internal pavilion',
+    { vipType: 3 },
+    { rent: 3.5, discount: 1 },
+    20,
+    { free: '内部免费借', before: '3.5' },
+  ],
+])('prices a book for %s', (_who, kind, row, day, price) => {
+  expect(bookPrice({ ...group('001'), ...kind }, row, day, 0.8)).toEqual(price)
+})
+
+it('gives each pavilion and title its share of the fee, and leaves alone what has none', () => {
+  const itemFees = { BJ1: { realRent: 2, deposit: 30, freeItemType: 1 } }
+  const fee = { warehouseCode: '001', workTime: '09:00', vipType: 1, itemFees } as unknown as LoanOrderFee
+  const groups = [group('001', { id: 'C1', categoryId: 'BJ1' }, { id: 'BJ2' }), group('002', { id: 'BJ1' })]
+  const [first, second] = withFees(groups, { loanOrderFees: [fee] } satisfies FeeCalculateDetail)
+  expect(first).toMatchObject({
+    workTime: '09:00',
+    list: [{ deposit2: 30, realRent: 2 }, groups[0]!.list[1]!],
+  })
+  expect(second).toBe(groups[1])
+})
+
+it('knows the unpaid orders of the same books again', () => {
+  const row = (id: string, given: Partial<OrderRow>) => ({ id, status: '1', ...given }) as OrderRow
+  const rows = [
+    row('1', { warehouseCode: '001', categoryNames: '红楼梦', status: 11 }),
+    row('2', { warehouseCode: '001', categoryNames: '红楼梦,呐喊' }),
+    row('3', { warehouseCode: '001', categoryNames: '茶馆', orderGroupId: 'G' }),
+    row('4', { warehouseCode: '002', categoryNames: '呐喊', orderGroupId: 'G' }),
+  ]
+  const book = (categoryName: string) => ({ categoryName })
+  const found = (...groups: CheckoutGroup[]) => unpaidOrders(rows, groups).map(({ id }) => id)
+  expect(found(group('001', book('呐喊'), book('红楼梦')))).toEqual(['2'])
+  expect(found(group('002', book('呐喊')), group('001', book('茶馆')))).toEqual(['3', '4'])
+  expect(found(group('001', book('红楼梦')))).toEqual([])
+  expect(found(group('001', book('茶馆')))).toEqual([])
+})

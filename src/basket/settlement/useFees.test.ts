@@ -1,0 +1,124 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { reactive } from 'vue'
+import { postJson } from '@/foundation/request'
+import { showToast } from '@/runtime/overlays'
+import { cancelMade } from './madeOrder'
+import { termsOf, type Checkout } from './useCheckout'
+import { useFees } from './useFees'
+import { useShareBeans } from './useShareBeans'
+
+interface Asked {
+  time: number
+  couponId: string
+  shareBeanFlag: boolean
+}
+type Answer = (asked: Asked) => { resultCode: string; data?: object }
+
+const server = vi.hoisted(() => ({
+  price: undefined as unknown as Answer,
+  delay: (_asked: Asked): number => 0,
+}))
+vi.mock('@/foundation/request', () => ({
+  success: (reply?: { resultCode: string }) => reply?.resultCode === '000000',
+  getData: async () => undefined,
+  get: async () => ({ resultCode: '000000', data: { shareBean: 500 } }),
+  post: async () => ({ resultCode: '000000', data: { totalPay: 9 } }),
+  postJson: vi.fn(async (path: string, asked: Asked) => {
+    if (!path.endsWith('addFeeCalculate')) return undefined
+    await new Promise((resolve) => setTimeout(resolve, server.delay(asked)))
+    return server.price(asked)
+  }),
+}))
+vi.mock('@/runtime/overlays', () => ({ showToast: vi.fn() }))
+vi.mock('@/phone/storage', () => ({
+  getStorage: () => undefined,
+  removeStorage: () => {},
+  setStorage: () => {},
+}))
+vi.mock('./madeOrder', () => ({ cancelMade: vi.fn(async () => {}) }))
+
+let checkout: Checkout
+beforeEach(() => {
+  server.delay = () => 0
+  server.price = ({ time }) => ({
+    resultCode: '000000',
+    data: { totalPay: time, realRent: 2, loanOrderFees: [] },
+  })
+  checkout = reactive({
+    groups: [{ warehouse: '', warehouseCode: '001', list: [{ id: 'BJ1' }] }],
+    day: 30,
+    selectka: '',
+    deductShareBeanUseMode: 'none',
+    write: () => {},
+    dropVouchers: () => (checkout.selectquan = undefined),
+  }) as unknown as Checkout
+})
+
+it('never lets a late price replace a newer one', async () => {
+  const fees = useFees(checkout)
+  server.delay = ({ time }) => time * 5
+  void fees.getFeeCalculate()
+  checkout.day = 1
+  void fees.getFeeCalculate()
+  expect(await fees.settled()).toBe(true)
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  expect(checkout.feeCalculateDetail!.totalPay).toBe(1)
+  expect(fees.asking.value).toBe(false)
+})
+
+it('gives up a coupon that no longer fits, and an order on other terms', async () => {
+  const fees = useFees(checkout)
+  server.price = ({ couponId }) =>
+    couponId ? { resultCode: '999999' } : { resultCode: '000000', data: { totalPay: 4 } }
+  Object.assign(checkout, { selectquan: { couponId: 'YH1' } })
+  expect(await fees.getFeeCalculate()).toBe(true)
+  expect(checkout.feeCalculateDetail!.totalPay).toBe(4)
+
+  const order = { orderId: '1', orderNum: 1, terms: termsOf(checkout) }
+  checkout.order = order
+  await fees.getFeeCalculate()
+  expect(checkout.feeCalculateDetail).toMatchObject({ totalPay: 9, orderId: '1' })
+  expect(cancelMade).not.toHaveBeenCalled()
+  checkout.day = 1
+  await fees.getFeeCalculate()
+  expect(cancelMade).toHaveBeenCalledWith(order)
+  expect(checkout).toMatchObject({ order: undefined, feeCalculateDetail: { totalPay: 4 } })
+})
+
+it('keeps to what is chosen when there is no price', async () => {
+  const fees = useFees(checkout)
+  await fees.getFeeCalculate()
+  vi.mocked(postJson).mockResolvedValueOnce(undefined)
+  checkout.day = 1
+  expect(await fees.getFeeCalculate()).toBe(false)
+  expect(await fees.settled()).toBe(false)
+  expect(checkout.feeCalculateDetail!.totalPay).toBe(30)
+})
+
+it('pays the whole fee with beans or nothing of it', async () => {
+  const { getFeeCalculate } = useFees(checkout)
+  const beans = useShareBeans(checkout, getFeeCalculate)
+  await beans.myBean()
+  server.price = ({ shareBeanFlag, time }) => {
+    const covered = shareBeanFlag && time === 30
+    const data = {
+      realRent: time === 30 ? 2 : 6,
+      shareBeanDiscountAmount: covered ? 2 : 0,
+      shareBeanFlag: covered,
+    }
+    return { resultCode: '000000', data: { ...data, totalPay: covered ? 0 : data.realRent } }
+  }
+  await getFeeCalculate()
+  expect(beans.rowText).toBe('去选择')
+  beans.openDeductShareBeanSheet()
+  beans.onSelectDeductShareBeanMax()
+  expect(beans.offer).toEqual({ beans: 200, yuan: 2 })
+  await beans.use('max')
+  expect(beans).toMatchObject({ rowText: '-¥2.00', offer: { beans: 200, yuan: 2 } })
+
+  checkout.day = 90
+  await getFeeCalculate()
+  expect(beans).toMatchObject({ isUsed: false, rowText: '共500享豆，差100享豆可抵扣' })
+  beans.onSelectDeductShareBeanMax()
+  expect(showToast).toHaveBeenLastCalledWith('当前订单不可使用享豆抵扣')
+})
