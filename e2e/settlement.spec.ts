@@ -67,7 +67,7 @@ test('a payment that was cancelled in WeChat is continued, not ordered anew', as
     await app.tap('提交订单')
     for (const part of ['借阅费', '押金']) {
       await app.screen.getByRole('dialog').getByRole('button', { name: part }).tap()
-      await app.tap('微信支付')
+      await app.screen.getByRole('radio', { name: '微信支付' }).tap()
     }
     await app.tap('立即支付')
   }

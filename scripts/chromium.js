@@ -35,9 +35,21 @@ export async function findChromium() {
   return existsSync(own) ? own : undefined
 }
 
-/** @param {string} command @param {string[]} options */
-const run = (command, ...options) =>
-  spawnSync(command, options, { stdio: ['ignore', 'ignore', 'inherit'], shell: process.platform === 'win32' })
+/**
+ * Runs a program, whose words matter only when it fails.
+ * @param {string} command
+ * @param {string[]} options
+ */
+function run(command, ...options) {
+  const { status, stderr } = spawnSync(command, options, {
+    encoding: 'utf8',
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    stdio: ['ignore', 'ignore', 'pipe'],
+    shell: process.platform === 'win32',
+  })
+  if (status) console.error(stderr)
+  return status === 0
+}
 
 function hasChineseFont() {
   if (process.platform !== 'linux') return true
@@ -51,10 +63,10 @@ function hasChineseFont() {
  * @returns {Promise<string | undefined>} the browser, if there is one now
  */
 export async function prepareChromium() {
-  const mayInstall = process.getuid?.() === 0 && run('apt-get', '--version').status === 0
+  const mayInstall = process.getuid?.() === 0 && run('apt-get', '--version')
   const found = await findChromium()
   const isBest = found && (process.env.CHROMIUM_PATH || found.endsWith(shell) || !mayInstall)
-  const missing = [...(isBest ? [] : [shell]), ...(hasChineseFont() ? [] : ['fonts-noto-cjk'])]
+  const missing = [...(isBest ? [] : [shell]), ...(hasChineseFont() ? [] : ['fontconfig', 'fonts-noto-cjk'])]
   if (!missing.length) return found
 
   console.log(`Installing ${missing.join(' and ')} …`)

@@ -150,7 +150,7 @@ interface Bill {
 }
 
 /** Collects what a loan costs. Money that WeChat brings for something settled meanwhile goes to the balance. */
-function collect(db: Db, { user, payMethod, amount, fromBalance = 0, beans = 0, isOpen, done }: Bill) {
+export function collect(db: Db, { user, payMethod, amount, fromBalance = 0, beans = 0, isOpen, done }: Bill) {
   const finance = financeOf(db, user.userId)
   const canBeDone = () =>
     isOpen() &&

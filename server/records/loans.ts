@@ -7,6 +7,7 @@ import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
 import { daysFromNow, timeOf } from '../framework/time'
 import type { BookItem } from './copies'
+import { loanStates } from './loanStates'
 import { pavilionOf } from './pavilions'
 import { titleNamed, titleOf } from './titles'
 
@@ -141,10 +142,12 @@ export function loanItem(db: Db, loanOrderId: string, copy: BookItem): LoanOrder
 /** States in which the copies of an order are not on the shelf. */
 export const holdsCopies = ({ status }: OrderLoan) => ![11, 13].includes(status)
 
-interface Seed extends Partial<OrderLoan> {
+export interface LoanSeed extends Partial<OrderLoan> {
   userId: string
   status: number
   books: string[]
+  /** What is special about each of them. */
+  items?: Partial<LoanOrderItem>[]
   /** Where they stand; by default where they happen to. */
   lattices?: string[]
   warehouseCode: string
@@ -153,7 +156,7 @@ interface Seed extends Partial<OrderLoan> {
 }
 
 /** 林间 has an order in most of the states that a reader meets; others have fallen behind. */
-const seeds: Seed[] = [
+const seeds: LoanSeed[] = [
   { userId: 'U1001', status: 4, books: ['红楼梦', '浮生六记'], warehouseCode: '001', age: 3.8 },
   { userId: 'U1001', status: 20, books: ['瓦尔登湖'], warehouseCode: '003', age: 0.2 },
   { userId: 'U1001', status: 1, books: ['小王子', '格林童话'], warehouseCode: '004', age: 0.002 },
@@ -216,11 +219,12 @@ const seeds: Seed[] = [
   },
 ]
 
-records('orderLoans', (db, random) => seeds.map((seed) => seedOrder(db, random, seed)))
+records('orderLoans', (db, random) => [...seeds, ...loanStates].map((seed) => seedOrder(db, random, seed)))
 
 records('loanOrderItems', () => [])
 
-function seedOrder(db: Db, random: Random, { books, lattices: places = [], age, ...given }: Seed): OrderLoan {
+function seedOrder(db: Db, random: Random, seed: LoanSeed): OrderLoan {
+  const { books, items = [], lattices: places = [], age, ...given } = seed
   const id = orderNumber(random)
   const { warehouseCode } = given
   const rows = books.map((name, index) => {
@@ -238,12 +242,13 @@ function seedOrder(db: Db, random: Random, { books, lattices: places = [], age, 
     Object.assign(copy, { warehouseId: warehouseCode, openCityId: pavilion.openCityId })
     if (!copy.latticeId.startsWith(`${warehouseCode}-`)) copy.latticeId = random.pick(lattices).latticeCode
     copy.latticeId = places[index] ?? copy.latticeId
-    return { copy, item: loanItem(db, id, copy) }
+    return { copy, item: { ...loanItem(db, id, copy), ...items[index] } }
   })
   const fee = Number(numadd(0, 0, ...rows.map(({ item }) => item.loadFee)))
   const paid = given.status !== 1 && given.status !== 11
-  const taken = ![1, 11, 20].includes(given.status)
   const back = given.orderType === 2
+  const taken = given.status === 4 || back
+  const days = (given.time ?? 30) + (given.renewalsTime ?? 0) + 0.05
   const order = newLoan({
     id,
     amount: books.length,
@@ -251,7 +256,7 @@ function seedOrder(db: Db, random: Random, { books, lattices: places = [], age, 
     orderTime: daysFromNow(-age),
     payTime: paid ? daysFromNow(-age + 0.001) : '',
     startTime: taken ? daysFromNow(-age + 0.05) : '',
-    deadline: taken ? daysFromNow(-age + 30.05) : '',
+    deadline: taken ? daysFromNow(-age + days) : '',
     finishTime: taken ? daysFromNow(-age + 0.05) : '',
     returnStart: back ? daysFromNow(-age + 28) : '',
     loanActualFee: fee,

@@ -13,6 +13,7 @@ const phone = vi.hoisted(() => {
       stop: () => works.get('stop')!(),
       seek: vi.fn(),
       setRate: vi.fn(),
+      paused: false,
       currentTime: 0,
       duration: 0,
       on: (event: AudioEvent, work: () => void) => (works.set(event, work), () => {}),
@@ -62,6 +63,16 @@ test('a change of recording keeps the chosen speed and ignores the pause of the 
   vi.advanceTimersByTime(800)
   happens('pause')
   expect(audio.backgroundAudioContextStatus).toBe('pause')
+})
+
+test('a track that may only begin with a tap stands ready for it', () => {
+  phone.player.play.mockClear()
+  audio.playListeningItem(first)
+  phone.player.paused = true
+  happens('pause')
+  phone.player.paused = false
+  audio.toggleListeningPlay(first)
+  expect(phone.player.play).toHaveBeenCalledOnce()
 })
 
 test('closing just after the start leaves nothing behind', () => {

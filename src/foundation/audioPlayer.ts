@@ -255,7 +255,8 @@ function listen(player: BackgroundAudio) {
   })
 
   player.on('pause', () => {
-    if (audio._backgroundAudioSwitching) return
+    // The old track's pause comes when the new one is under way already; a new one may also have to wait for a tap.
+    if (audio._backgroundAudioSwitching && !player.paused) return
     count()
     audio.backgroundAudioContextStatus = 'pause'
     report('rest')

@@ -1,3 +1,4 @@
+import { fetchWithin } from '@/phone/network'
 import { getStorage } from '@/phone/storage'
 import { authorization, type Reply } from './request'
 import { settings } from './settings'
@@ -24,10 +25,9 @@ export function loadBenefitWelcome(): Promise<void> {
 async function ask(userId: string) {
   const isStillHere = () => welcomed === userId && store.loginStatus && getStorage('userId') === userId
   try {
-    const answer = await fetch(`${settings.api}/client/readingBenefit/welcome`, {
+    const answer = await fetchWithin(15_000, `${settings.api}/client/readingBenefit/welcome`, {
       method: 'POST',
       headers: { ...authorization(), 'Content-Type': 'application/x-www-form-urlencoded' },
-      signal: AbortSignal.timeout(15_000),
     })
     const { resultCode, data } = (await answer.json()) as Reply<{ show?: boolean; activityId: string }>
     if (resultCode !== '000000') throw new Error(resultCode)

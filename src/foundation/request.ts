@@ -1,3 +1,4 @@
+import { fetchWithin } from '@/phone/network'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { hideLoading, showToast } from '@/runtime/overlays'
 import { openPage, topPage } from '@/runtime/pages'
@@ -111,7 +112,7 @@ export const post = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag
 export const postJson = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag) =>
   request<T>('postJson', path, fields, flag)
 
-/** Asks with the parameters that stand in the path. Resolves with every reply and never shows a message. */
+/** Asks with the parameters that stand in the path. Resolves with every reply; only a missing one is shown. */
 export const get = <T = unknown>(path: string, flag?: Flag) => request<T>('get', path, {}, flag)
 
 /** Asks with query parameters. Resolves with a success; with `always` or "wutip" with every reply. */
@@ -183,18 +184,18 @@ export function encodeFields(fields: Fields) {
 
 function send(kind: Kind, path: string, fields: Fields) {
   const { body } = rules[kind]
-  const signal = AbortSignal.timeout(timeout)
+  const address = settings.api + path
   if (body === 'json') {
     const headers = { ...json, ...authorization() }
-    return fetch(settings.api + path, { method: 'POST', headers, body: JSON.stringify(fields), signal })
+    return fetchWithin(timeout, address, { method: 'POST', headers, body: JSON.stringify(fields) })
   }
   const text = encodeFields(fields)
   if (body === 'form') {
     const headers = { ...form, ...authorization() }
-    return fetch(settings.api + path, { method: 'POST', headers, body: text, signal })
+    return fetchWithin(timeout, address, { method: 'POST', headers, body: text })
   }
   const query = text && (path.includes('?') ? `&${text}` : `?${text}`)
-  return fetch(settings.api + path + query, { headers: authorization(), signal })
+  return fetchWithin(timeout, address + query, { headers: authorization() })
 }
 
 async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag, always = false) {
@@ -206,7 +207,9 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag,
   try {
     const response = await send(kind, path, withContext(kind, path, given, flag))
     status = response.status
-    reply = (await response.json()) as Reply<T>
+    // A few paths answer without an envelope, some with nothing at all: that is an empty text, not a failure.
+    const text = await response.text()
+    reply = (text ? JSON.parse(text) : '') as Reply<T>
   } catch {
     reply = undefined
   }
@@ -220,12 +223,12 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag,
 
   if (kind !== 'get' && isStudyPath(path)) {
     const heard =
-      reply ?? ({ resultCode: 'NETWORK_ERROR', resultDes: networkFailure, data: undefined } as Reply<T>)
+      reply || ({ resultCode: 'NETWORK_ERROR', resultDes: networkFailure, data: undefined } as Reply<T>)
     handleStudyResponse(path, heard, status, flag)
     return heard
   }
 
-  if (!reply || !(status === 200 || (status === 303 && kind === 'post'))) {
+  if (reply === undefined || reply === null || !(status === 200 || (status === 303 && kind === 'post'))) {
     hideLoading()
     if (flag !== 'wutip' && flag !== 'background' && !atStartOfApp)
       showToast(networkFailure, { duration: 2000 })

@@ -1,4 +1,5 @@
 import { exitApp, restartApp } from '@/phone/appLife'
+import { fetchWithin } from '@/phone/network'
 import { installPackage, packageVersion, runtimeVersion } from '@/phone/update'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import { postError, type Reply } from './request'
@@ -81,7 +82,7 @@ export async function checkWgtUpdate() {
 
 async function download(): Promise<ArrayBuffer | undefined> {
   try {
-    const answer = await fetch(address, { signal: AbortSignal.timeout(longestDownload) })
+    const answer = await fetchWithin(longestDownload, address)
     if (answer.status === 200) return await answer.arrayBuffer()
     showToast(`执行下载失败${answer.status}`)
   } catch (error) {

@@ -1,5 +1,6 @@
 import { readLocal } from '@/phone/files'
 import { fileName } from '@/phone/localFiles'
+import { fetchWithin } from '@/phone/network'
 import { pictureInfo } from '@/phone/pictures'
 import { hideLoading, showToast } from '@/runtime/overlays'
 import { authorization, type Reply } from './request'
@@ -92,8 +93,7 @@ async function send(file: string, { path, fields, headers }: Target): Promise<St
   for (const [name, value] of Object.entries({ groupId: '', ...fields })) body.append(name, value)
   try {
     body.append('file', await readLocal(file), fileName(file))
-    const signal = AbortSignal.timeout(timeout)
-    const response = await fetch(settings.api + path, { method: 'POST', body, headers, signal })
+    const response = await fetchWithin(timeout, settings.api + path, { method: 'POST', body, headers })
     return (await response.json()) as StoredFile
   } catch {
     return undefined

@@ -1,5 +1,6 @@
+import { getFloorTime, timeSub, timezhuan } from '@/foundation/dates'
+import { numadd, numsub, type Amount } from '@/foundation/money'
 import type { Code } from '@/foundation/orderStates'
-import type { Amount } from '@/foundation/money'
 import type { LoanOrderItem } from './loanOrderItem'
 
 /**
@@ -77,7 +78,7 @@ export interface OrderLoan {
   compensateFee?: Amount
   /** 3 the freight is waived */
   transFeeType?: Code
-  /** Why there is no deposit, see `depositWaivers`. */
+  /** 0 it was paid, else why it was not: 1 shared books, 2 internal pavilion, 3 member, 4 credit limit */
   freeDepositType: Code
   /** In beans, 100 to one yuan. */
   shareBeanFee?: Amount
@@ -133,16 +134,8 @@ export const loanStatus = {
   partlyFound: 27,
 } as const
 
-/** Why no deposit was paid, by `freeDepositType`; 0 means that it was. */
-export const depositWaivers = {
-  sharedBooks: 1,
-  internalPavilion: 2,
-  member: 3,
-  creditLimit: 4,
-} as const
-
 /** Loans before this moment were never in-store loans. */
-export const inStoreLoansSince = '2023-11-24 11:06:49'
+const inStoreLoansSince = '2023-11-24 11:06:49'
 
 export type LoanAction =
   | 'cancel'
@@ -160,7 +153,9 @@ export type LoanAction =
 
 type Offer = [action: LoanAction, condition?: (order: OrderLoan) => boolean]
 
-const takenThere = ({ collectType }: OrderLoan) => Number(collectType) === 1
+/** Taken at the pavilion and brought back there; else the books travel by courier. */
+export const takenThere = ({ collectType }: Pick<OrderLoan, 'collectType'>) => Number(collectType) === 1
+
 const owes = (order: OrderLoan) => !!Number(order.returnOverdueFee) || !!Number(order.compensateFee)
 
 const offers: Partial<Record<number, Offer[]>> = {
@@ -190,3 +185,63 @@ export const loanActions = (order: OrderLoan): LoanAction[] =>
   (offers[Number(order.status)] ?? [])
     .filter(([, condition]) => !condition || condition(order))
     .map(([action]) => action)
+
+const isIn = ({ status }: OrderLoan, ...states: number[]) => states.includes(Number(status))
+
+export const isOnLoan = (order: OrderLoan) => isIn(order, loanStatus.onLoan)
+
+/** The books came back after the buffer, which costs something. */
+export const isLateReturn = (order: OrderLoan) =>
+  isIn(order, loanStatus.returnOverdue, loanStatus.returnOverdueToo)
+
+/** With the reader, and its deadline has passed. */
+export const isOverdue = (order: OrderLoan) => isOnLoan(order) && getFloorTime(order.deadline, 1, 'day') < 0
+
+const bookedDays = ({ time, renewalsTime }: OrderLoan) => Number(time) + (Number(renewalsTime) || 0)
+
+/** Whole days until the deadline; 0 on the last one. */
+export const daysLeft = ({ deadline }: OrderLoan) => timeSub(deadline, 1, 'day')
+
+/** How much of a loan's time has gone by, from 0 to 1. */
+export function elapsed(order: OrderLoan) {
+  const days = bookedDays(order)
+  return Math.min(1, Math.max(0, (days - daysLeft(order)) / days)) || 0
+}
+
+/** The copy was scanned at its shelf and is read in the pavilion. */
+export const isInStoreLoan = ({ warehouseItemType, deadline, finishTime, orderTime }: OrderLoan) =>
+  Number(warehouseItemType) === 3 &&
+  !!deadline &&
+  !!finishTime &&
+  timeSub(deadline, finishTime, 'second') >= 0 &&
+  timeSub(orderTime, inStoreLoansSince, 'second') > 0
+
+/** For how many days the books are lent. */
+export const loanDays = (order: OrderLoan) =>
+  isInStoreLoan(order)
+    ? timezhuan(timeSub(order.deadline, order.finishTime, 'second'), 'loanSlipDetails')
+    : bookedDays(order)
+
+export const isFreightWaived = (order: OrderLoan) => Number(order.transFeeType) === 3 && !takenThere(order)
+
+/** What the loan has cost, with neither deposit nor beans; never below 0. */
+export function feiyonhe(order: OrderLoan) {
+  if (Number(order.freeLoanFeeType) === 2) return '0.00'
+  const fees = [order.loanActualFee, order.renewalsFee]
+  if (!isFreightWaived(order)) fees.push(order.transFee)
+  if (!isOnLoan(order)) fees.push(order.overdueFee)
+  // While it is still due, it stands by itself.
+  if (!isOnLoan(order) && !isLateReturn(order)) fees.push(order.returnOverdueFee)
+  const { cancelItemFee, couponReadTotalMoney, cardTotalMoney, couponTransportTotalMoney } = order
+  const reductions = [cancelItemFee, couponReadTotalMoney, cardTotalMoney, couponTransportTotalMoney]
+  const [all, off] = [fees, reductions].map((amounts) => numadd(0, 0, ...amounts.map((fee) => fee || 0)))
+  const total = numsub(all, off)
+  return Number(total) > 0 ? total : '0.00'
+}
+
+/** The keeper still has to scan the reader's code, where the pavilion wants that for scanned copies. */
+export const waitsForScan = (order: OrderLoan, orderFetchType: Code) =>
+  Number(orderFetchType) === 2 &&
+  Number(order.warehouseItemType) === 3 &&
+  isIn(order, loanStatus.onLoan, loanStatus.toTake) &&
+  Number(order.orderVerifyType) === 2

@@ -1,5 +1,6 @@
 import { authorization, encodeFields, success, type Fields, type Reply } from '@/foundation/request'
 import { settings } from '@/foundation/settings'
+import { fetchWithin } from '@/phone/network'
 
 /**
  * A request outside region and organisation, of which the caller tells the outcome: resolves with `data`, rejects
@@ -11,11 +12,10 @@ export async function directRequest<T>(
   { method = 'GET', failure = '操作失败，请重试' }: { method?: 'GET' | 'POST'; failure?: string } = {},
 ): Promise<T> {
   const query = method === 'GET' ? encodeFields(fields) : ''
-  const response = await fetch(settings.api + path + (query && `?${query}`), {
+  const response = await fetchWithin(20_000, settings.api + path + (query && `?${query}`), {
     method,
     headers: { ...authorization(), 'Content-Type': 'application/json' },
     body: method === 'GET' ? undefined : JSON.stringify(fields),
-    signal: AbortSignal.timeout(20_000),
   }).catch(() => {
     throw new Error('网络异常，请重试')
   })

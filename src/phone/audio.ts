@@ -24,6 +24,7 @@ export interface BackgroundAudio {
   stop(): void
   seek(seconds: number): void
   setRate(rate: number): void
+  readonly paused: boolean
   readonly currentTime: number
   /** 0 until the track is known. */
   readonly duration: number
@@ -116,6 +117,9 @@ function createPlayer(
       // A new track starts with the default rate.
       element.defaultPlaybackRate = rate
       element.playbackRate = rate
+    },
+    get paused() {
+      return element.paused
     },
     get currentTime() {
       return element.currentTime

@@ -21,3 +21,19 @@ export function onNetworkChange(work: (type: NetworkType) => void) {
     removeEventListener('offline', changed)
   }
 }
+
+/**
+ * Sends a request that fails when its answer takes longer than given. The phone sends what carries a body in a way of
+ * its own, which pays no heed to a signal, so the answer is given up here too.
+ */
+export function fetchWithin(
+  milliseconds: number,
+  address: string,
+  options: RequestInit = {},
+): Promise<Response> {
+  const signal = AbortSignal.timeout(milliseconds)
+  const late = new Promise<never>((_, reject) =>
+    signal.addEventListener('abort', () => reject(signal.reason as Error)),
+  )
+  return Promise.race([fetch(address, { ...options, signal }), late])
+}

@@ -1,12 +1,16 @@
 /** What is this close to the screen gets ready, in pixels. */
 const margin = 600
 
+/** Asking the browser for the style of every ancestor is dear; only these can scroll. */
+const mayScroll = '.page-scroller, .van-popup, [class*="overflow"]'
+
 /** The element whose scrolling moves this one. */
 export function scrollerOf(element: Element): HTMLElement | null {
-  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
-    if (/auto|scroll/.test(getComputedStyle(parent).overflowY)) return parent
+  let parent = element.parentElement?.closest<HTMLElement>(mayScroll)
+  while (parent && !/auto|scroll/.test(getComputedStyle(parent).overflowY)) {
+    parent = parent.parentElement?.closest<HTMLElement>(mayScroll)
   }
-  return null
+  return parent ?? null
 }
 
 type Watcher = (near: boolean) => void

@@ -54,7 +54,7 @@ export function useInternalCheckout(chosen: () => KeptCopy[]) {
     const reply = await getData<LoanRules | null>(path, { id: pavilion.ownerId })
     if (!success(reply)) return
     const rules = (reply.data as LoanRules | null) ?? {}
-    const most = Number(rules.maxBorrowBookNum)
+    const most = Number(rules.maxBorrowBookNum) || Infinity
     if (dialogs.bookList.length <= most) return finish(memberLoanDays(rules))
     void showModal({
       title: '借书本数超出限制',

@@ -24,6 +24,8 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
 
   const clickPayBtnq = useAction(async () => {
     if (!isMobile(checkout.mobile)) return showToast('请填写11位正确的手机号', { duration: 2000 })
+    // Another copy costs the same, but it is another order.
+    if (checkout.order && checkout.order.terms !== termsOf(checkout)) void getFeeCalculate()
     if (!(await settled()) || !(await mayUseCoupon())) return
     setStorage('allNum', 1)
     if (await orderOnce()) await payOnce()
@@ -103,7 +105,8 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
   }
 
   async function openSettlementPay() {
-    if (await getFeeCalculate()) settlementPayShow.value = true
+    void getFeeCalculate()
+    if (await settled()) settlementPayShow.value = true
     else showToast('获取订单费用失败')
   }
 

@@ -66,11 +66,11 @@ export function useReadingBenefit(checkout: Checkout, getFeeCalculate: () => unk
     const { coupon } = benefit.value ?? {}
     if (benefitDisposed || !coupon) return
     benefitSuccess.value = benefit.value
-    await useCoupon(coupon.couponId)
+    await takeCoupon(coupon.couponId)
   })
 
   /** Takes the coupon for this loan, unless the reader pays with cards or beans. */
-  async function useCoupon(couponId: string) {
+  async function takeCoupon(couponId: string) {
     const path = '/client/coupon/borrowListAvailableCouponList?pageSize=100&pageNum=1'
     const asked = { ...checkout.feeCalculateDetail, usageAmountRange: 1 }
     const reply = await postJson<Rows<Coupon> | null>(path, asked)

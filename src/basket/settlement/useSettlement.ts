@@ -54,6 +54,7 @@ export function useSettlement() {
     if (benefitLanding) return openBenefit(query.inviterShareBookNo)
     removeStorage('isSecondScanCode')
     checkout.dropVouchers()
+    store.setValue('selementXP', 0)
     if (!store.loginStatus) await openPage('/pages/index/login')
   })
 

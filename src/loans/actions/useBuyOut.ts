@@ -1,0 +1,46 @@
+import { ref, type Ref } from 'vue'
+import type { PayOrderReply } from '@/foundation/payments'
+import { getData, post, success } from '@/foundation/request'
+import { useAction } from '@/foundation/useAction'
+import { showToast } from '@/runtime/overlays'
+import { openPage } from '@/runtime/pages'
+import { isOverdue, type OrderLoan } from '../orderLoan'
+import type { usePayOnce } from './usePayOnce'
+
+/** Leads to buying the books of a loan; overdue days are paid first. */
+export function useBuyOut(order: Ref<OrderLoan | undefined>, payOnce: ReturnType<typeof usePayOnce>) {
+  const overduceShow = ref(false)
+  const overduceDay = ref(0)
+
+  const buyBooksFunc = useAction(async () => {
+    const { id: orderId, calculateOverdueDay = 0 } = order.value!
+    if (calculateOverdueDay < 0) {
+      overduceDay.value = -calculateOverdueDay
+      overduceShow.value = true
+      return
+    }
+    const fields = { orderId, pageFlag: false }
+    const reply = await getData<unknown[] | null>('/client/orderLoan/queryOrderLoanSecondBuy', fields)
+    if (!success(reply)) return
+    if (reply.data?.length) await openPage('/pagesmy/pages/other/buyBooks', { orderId })
+    else showToast('订单中所有图书不支持买下')
+  })
+
+  function clickOverduceBtn(time: number, row: number) {
+    const { id: orderId } = order.value!
+    const path = row ? '/client/orderLoan/renew' : '/client/orderLoan/renewByRemainingPay'
+    return payOnce({
+      owes: isOverdue,
+      request: () => post<PayOrderReply | null>(path, { orderId, time, checkMaxDay: false }),
+      sheet: overduceShow,
+      paid: (tradeNo) =>
+        openPage('/pagesmy/pages/other/paySuccessAddtime', {
+          isOverduce: 1,
+          orderId,
+          ...(tradeNo ? { tradeNo } : { payStatus: 1 }),
+        }),
+    })
+  }
+
+  return { overduceShow, overduceDay, buyBooksFunc, clickOverduceBtn }
+}

@@ -1,0 +1,36 @@
+import { onScopeDispose, ref } from 'vue'
+import { pickPictures } from '@/foundation/pickPictures'
+import { uploadFile } from '@/foundation/uploads'
+import { setStorage } from '@/phone/storage'
+
+/** The photo of the returned books. It is kept until it has arrived, so that nobody has to take it twice. */
+export function useReturnPhoto() {
+  const picture = ref('')
+  const returnUserPhotoImageId = ref('')
+
+  const forget = () => picture.value && URL.revokeObjectURL(picture.value)
+  onScopeDispose(forget)
+
+  async function take() {
+    const [file] = await pickPictures()
+    if (!file) {
+      setStorage('permissionCamera', 2)
+      return false
+    }
+    forget()
+    picture.value = file.path
+    returnUserPhotoImageId.value = ''
+    return true
+  }
+
+  /** True once the server has it. */
+  async function send() {
+    if (!returnUserPhotoImageId.value) {
+      const [reply] = await uploadFile([picture.value])
+      returnUserPhotoImageId.value = reply?.data?.imageId ?? ''
+    }
+    return !!returnUserPhotoImageId.value
+  }
+
+  return { picture, returnUserPhotoImageId, take, send }
+}

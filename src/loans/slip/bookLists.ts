@@ -1,0 +1,53 @@
+import { loanKind, type BookPrice } from '@/basket/settlement/checkout'
+import { freeLoanPrice, type LoanOrderItem } from '../loanOrderItem'
+import { loanStatus, type OrderLoan } from '../orderLoan'
+
+/** Books of a loan that share a fate, under the heading that tells it. */
+export interface BookList {
+  name: string
+  books: LoanOrderItem[]
+  /** `lent`: with place, number and price; `failed`: with what the check found; else just the books. */
+  kind?: 'lent' | 'failed'
+}
+
+const { toCompensate, done, notFound, partlyFound } = loanStatus
+
+/** The books of a loan as its slip lists them; lists without any are left out. */
+export function bookLists(order: OrderLoan, bookList: LoanOrderItem[]): BookList[] {
+  const status = Number(order.status)
+  const [approvedBook, failBook] = split(bookList, (book) => !hasFailed(order, book))
+  const [bookmatcherYes, bookmatcherNo] = split(bookList, ({ matchStatus }) => Number(matchStatus) === 1)
+  const lists: BookList[] = []
+  if (status === toCompensate || status === done)
+    lists.push(
+      { name: '核验异常', books: failBook, kind: 'failed' },
+      { name: '核验通过', books: approvedBook },
+    )
+  else if (status === notFound || status === partlyFound) {
+    lists.push({ name: '配书失败', books: bookmatcherNo })
+    if (status === partlyFound) lists.push({ name: '配书成功', books: bookmatcherYes })
+  } else {
+    const books = bookList.filter((book) => Number(book.status) !== 6)
+    lists.push({ name: `借阅图书（${books.length || bookList.length}）`, books, kind: 'lent' })
+  }
+  return lists.filter(({ books }) => books.length)
+}
+
+function split(books: LoanOrderItem[], test: (book: LoanOrderItem) => boolean) {
+  return [books.filter(test), books.filter((book) => !test(book))] as const
+}
+
+const hasFailed = ({ depositReturnType }: OrderLoan, { checkResult }: LoanOrderItem) =>
+  Number(depositReturnType) === 1 && [2, 3].includes(Number(checkResult))
+
+/** Members of the second level pay for these. */
+export const forChildren = ({ classification1 }: LoanOrderItem) => classification1 === '09'
+
+/** What a copy costs its reader. */
+export function itemPrice({ vipType, vipLevelType }: OrderLoan, book: LoanOrderItem): BookPrice {
+  const before = String(Number(freeLoanPrice(book)))
+  if (Number(vipType) === loanKind.internal) return { free: '内部免费借', before }
+  const pays = Number(vipLevelType) === 2 && forChildren(book)
+  if (Number(vipType) === loanKind.member && !pays) return { free: '会员免费', before }
+  return { price: book.loadFee }
+}

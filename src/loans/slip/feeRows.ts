@@ -1,0 +1,59 @@
+import { depositWaiver, loanKind } from '@/basket/settlement/checkout'
+import type { Amount } from '@/foundation/money'
+import { positive, yuanOf, type FreeDeposiType } from '@/payment/feeCalculateDetail'
+import type { LoanOrderItem } from '../loanOrderItem'
+import { isFreightWaived, isInStoreLoan, takenThere, type OrderLoan } from '../orderLoan'
+import { forChildren } from './bookLists'
+
+/** A line of what a loan costs: an amount, or words in its place with the amount that falls away. */
+export interface FeeRow {
+  name: string
+  note?: string
+  /** Below 0 for what is taken off. */
+  amount?: Amount
+  words?: string
+  before?: Amount
+}
+
+const off = (amount: Amount) => -positive(amount)
+
+const counting = (rows: FeeRow[]) => rows.filter(({ amount }) => !!Number(amount))
+
+/** What the total of a loan is made of, and its deposit. */
+export const feeRows = (order: OrderLoan, bookList: LoanOrderItem[]): FeeRow[] => [
+  ...(isInStoreLoan(order) ? [] : [depositRow(order)]),
+  loanRow(order, bookList),
+  ...counting([
+    { name: '续借费用', amount: order.renewalsFee },
+    { name: '逾期费用', amount: order.overdueFee },
+    { name: '还书过程逾期费用', amount: order.returnOverdueFee },
+    { name: '退款金额', amount: off(order.cancelItemFee) },
+    { name: '阅读券', amount: off(order.couponReadTotalMoney) },
+    { name: '阅读卡', amount: off(order.cardTotalMoney) },
+  ]),
+  ...(takenThere(order) ? [] : [freightRow(order)]),
+  ...counting([
+    { name: '运费券', amount: off(order.couponTransportTotalMoney) },
+    { name: '享豆抵扣', amount: off(yuanOf(order.shareBeanFee)) },
+  ]),
+]
+
+function depositRow({ freeDepositType, depositFee }: OrderLoan): FeeRow {
+  const words = depositWaiver({ freeDeposiType: Number(freeDepositType) as FreeDeposiType })
+  const row = { name: '押金', note: '还书核验通过自动退回' }
+  return words ? { ...row, words, before: positive(depositFee) } : { ...row, amount: positive(depositFee) }
+}
+
+function loanRow(order: OrderLoan, bookList: LoanOrderItem[]): FeeRow {
+  const name = '借阅费用'
+  const level = Number(order.vipLevelType)
+  const allFree = level === 1 || (level === 2 && !bookList.some(forChildren))
+  if (Number(order.freeLoanFeeType) === 2) return { name, words: '内部免费借' }
+  if (Number(order.vipType) === loanKind.member && allFree) return { name, words: '会员免费' }
+  return { name, amount: positive(order.calculatorLoanActualFee) }
+}
+
+const freightRow = (order: OrderLoan): FeeRow =>
+  isFreightWaived(order)
+    ? { name: '往返运费', words: '免运费', before: positive(order.transFee) }
+    : { name: '往返运费', amount: positive(order.transFee) }

@@ -1,0 +1,78 @@
+import { computed, ref, watch } from 'vue'
+import { timeSub, timezhuan } from '@/foundation/dates'
+import { allParameters } from '@/foundation/parameters'
+import { every } from '@/runtime/pages'
+import { daysLeft, isLateReturn, isOnLoan, isOverdue, loanStatus, takenThere } from '../orderLoan'
+import type { LoanSlip } from './useLoanSlip'
+
+/** States in which there is nothing to do but to know. */
+const lines: Partial<Record<number, string>> = {
+  2: '书阁正在为您配书，请耐心等待',
+  3: '图书正在送往您的地址',
+  5: '图书正在送回书阁',
+  6: '图书正在送回书阁',
+  7: '图书已还，等待书阁核验',
+  8: '书阁正在核验您归还的图书',
+  9: '书阁正在核验您归还的图书',
+  10: '核验发现异常，请支付赔偿',
+  12: '书阁没有找到图书，请取消订单',
+  13: '图书已还，期待您的下一次借阅',
+  14: '图书已备好',
+  15: '书阁正在核验您归还的图书',
+  16: '支付成功，等待书阁配书',
+  19: '图书正在送往您的地址',
+  21: '图书正在送往您的地址',
+  22: '图书已送达',
+  23: '图书已送达',
+  24: '图书已送达',
+  25: '请将图书送至还书地点',
+  26: '图书已送达，等待书阁核验',
+  27: '部分图书没有找到，请选择是否继续借阅',
+  28: '订单正在核实',
+  29: '图书正在从其他书阁调配',
+  30: '书阁正在核验您归还的图书',
+}
+
+/** How a loan stands or what comes next, in one line that keeps up with the time. */
+export function useHeadline({ detail, scData, overdueDay, load }: LoanSlip) {
+  const parameters = ref<Record<string, string>>({})
+  void allParameters().then((read) => (parameters.value = read))
+
+  const now = ref(Date.now())
+  every(1000, () => (now.value = Date.now()))
+  /** Seconds until an unpaid order lapses. */
+  const secondsToPay = computed(() => {
+    const minutes = Number(parameters.value.blSettlementLockDuration)
+    if (Number(detail.value?.status) !== loanStatus.unpaid || !now.value) return NaN
+    return minutes * 60 + timeSub(detail.value!.orderTime, 1, 'second')
+  })
+  // The server takes back what was not paid in time.
+  watch(secondsToPay, (left, before) => left <= 0 && before > 0 && load())
+
+  function payLine() {
+    if (!(secondsToPay.value > 0)) return '请您尽快完成支付'
+    const [hours, ...clock] = timezhuan(secondsToPay.value)
+    return `还剩 ${(Number(hours) ? [hours, ...clock] : clock).join(':')} 订单自动取消`
+  }
+
+  function takeLine() {
+    const pavilion = scData.value?.warehouse ?? '书阁'
+    const hours =
+      Number(parameters.value.brSelfTakeBufferDay) * 24 + timeSub(detail.value!.payTime, 1, 'hour')
+    return hours > 0 ? `请在 ${Math.ceil(hours / 24)} 天内到${pavilion}取书` : `请尽快到${pavilion}取书`
+  }
+
+  return computed((): { text: string; late?: boolean } => {
+    const order = detail.value
+    if (!order) return { text: '' }
+    const status = Number(order.status)
+    if (isOverdue(order))
+      return { text: `逾期${overdueDay.value || -(order.calculateOverdueDay ?? 0)}天`, late: true }
+    if (isLateReturn(order)) return { text: `逾期${Math.max(0, order.returnOverdueDay ?? 0)}天`, late: true }
+    if (isOnLoan(order)) return { text: daysLeft(order) > 0 ? `剩余${daysLeft(order)}天` : '今日到期' }
+    if (status === loanStatus.unpaid) return { text: payLine() }
+    if (status === loanStatus.cancelled) return { text: order.remark ? `取消原因：${order.remark}` : '' }
+    if (status === loanStatus.toTake && takenThere(order)) return { text: takeLine() }
+    return { text: lines[status] ?? '' }
+  })
+}

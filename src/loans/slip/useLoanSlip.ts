@@ -1,0 +1,100 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { BookWarehouse } from '@/discovery/bookWarehouse'
+import { latest } from '@/foundation/latest'
+import { getData, post, success, type Reply } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
+import type { LoanOrderItem } from '../loanOrderItem'
+import { isOnLoan, waitsForScan, type OrderLoan } from '../orderLoan'
+import { useWriteOffCode } from '../useWriteOffCode'
+
+/** A loan with its books and its pavilion, read anew each time the slip shows. */
+export function useLoanSlip() {
+  const { query } = usePage()
+  const orderId = query.id ?? ''
+
+  const detail = shallowRef<OrderLoan>()
+  const bookList = shallowRef<LoanOrderItem[]>([])
+  /** The pavilion that lends the books, or the one to which they went back. */
+  const scData = shallowRef<BookWarehouse>()
+  const orderFetchType = ref(1)
+  const returnOrderFetchType = ref(1)
+  const overdueDay = ref(0)
+  const failed = ref(false)
+
+  const writeOff = useWriteOffCode()
+  /** The keeper hasn't scanned the reader's code yet. */
+  const unscanned = computed(
+    () =>
+      !!detail.value && waitsForScan(detail.value, orderFetchType.value) && writeOff.verifyStatus.value !== 1,
+  )
+
+  const newest = latest()
+  async function load(): Promise<OrderLoan | undefined> {
+    const answers = await newest(
+      Promise.all([
+        getData<OrderLoan>('/client/orderLoan/detail', { orderId }),
+        getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId }),
+      ]),
+    )
+    if (!answers) return
+    const [order, items] = answers
+    failed.value = !order?.data
+    if (!order?.data) return
+    detail.value = order.data
+    if (items?.data) bookList.value = items.data
+    readAround(order.data)
+    return order.data
+  }
+
+  /** Each answer fills its own part of the page, unless the order has been read again meanwhile. */
+  function readAround(order: OrderLoan) {
+    const { warehouseCode, returnWarehouseCode, orderType } = order
+    async function fill<T>(answer: Promise<Reply<T> | undefined>, use: (data: T) => unknown) {
+      const reply = await answer
+      if (success(reply) && order === detail.value) use(reply.data)
+    }
+    const path = '/client/bookWarehouse/detail'
+
+    void fill(getData<BookWarehouse | null>(path, { warehouseCode }), (lending) => {
+      orderFetchType.value = Number(lending?.orderFetchType ?? 1)
+      returnOrderFetchType.value = Number(lending?.returnOrderFetchType ?? 1)
+      if (waitsForScan(order, orderFetchType.value))
+        void writeOff.makeCode({ orderId, orderType: 1, orderFetchType: 1 })
+    })
+    const shown = Number(orderType) === 1 ? warehouseCode : returnWarehouseCode
+    void fill(
+      getData<BookWarehouse | null>(path, { status: 1, warehouseCode: shown }, 'organizeNo'),
+      (pavilion) => (scData.value = pavilion ?? undefined),
+    )
+    if (isOnLoan(order))
+      void fill(
+        post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId }),
+        (overDetail) => (overdueDay.value = overDetail.overdueDay ?? 0),
+      )
+  }
+
+  onLoad(() => {
+    if (!store.loginStatus) void openPage('/pages/index/login')
+  })
+  onShow(() => {
+    if (store.loginStatus) void load()
+  })
+
+  return {
+    scene: query.scene,
+    detail,
+    bookList,
+    scData,
+    orderFetchType,
+    returnOrderFetchType,
+    overdueDay,
+    failed,
+    load,
+    writeOff,
+    unscanned,
+  }
+}
+
+export type LoanSlip = ReturnType<typeof useLoanSlip>
