@@ -1,5 +1,6 @@
 import { expect, test, type Phone, type Start, type TestServer } from './fixtures'
 import type { Settlement, SettlementGroup } from '../src/basket/settlementHandOver'
+import type { BookItem } from '../server/records/copies'
 import { titleNamed } from '../server/records/titles'
 
 const cityName = { id: '370100', name: '济南市' }
@@ -38,6 +39,27 @@ async function order(app: Phone) {
   return { ...settlement, warehouseCode, row: list[0]! }
 }
 
+/** One more copy of a title in a pavilion, which lends and sells it. */
+function shelve(
+  { db }: TestServer,
+  name: string,
+  warehouseId: string,
+  secondHandFineness: BookItem['secondHandFineness'] = 1,
+) {
+  const like = db.copies.find(({ categoryId }) => categoryId === titleNamed(db, name).id)!
+  const copy: BookItem = {
+    ...like,
+    id: `1000${90_001 + db.copies.length}`,
+    warehouseId,
+    secondHandFineness,
+    secondHandBookType: 1,
+    shareBookFreeType: 1,
+    status: 1,
+  }
+  db.copies.push(copy)
+  return copy
+}
+
 const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 
 test('a visitor logs in first, and is back at the book', async ({ app, server }) => {
@@ -74,6 +96,7 @@ test('a loan comes from the nearest pavilion, however often it is tapped', async
 })
 
 test('without a position the reader chooses the pavilion, and still borrows', async ({ app, server }) => {
+  shelve(server, '水浒传', '007')
   await openBook(app, server, '水浒传', {}, { storage: { userPosition: '' } })
   await app.tap('立即借阅')
   await app.sees('取书书阁')
@@ -83,12 +106,7 @@ test('without a position the reader chooses the pavilion, and still borrows', as
 })
 
 test('a scanned copy is the one that is put aside, borrowed and bought', async ({ app, server }) => {
-  const copies = server.db.copies.filter(
-    ({ categoryId }) => categoryId === titleNamed(server.db, '水浒传').id,
-  )
-  const copy = copies.find(
-    ({ warehouseId, secondHandBookType }) => warehouseId === '003' && secondHandBookType === 1,
-  )!
+  const copy = shelve(server, '水浒传', '003')
   const mine = () => server.db.basketRows.filter(({ userId }) => userId === 'U1001')
   app.expectFault(/No page for the route/)
   const start = { as: 'reader', storage: { cityName, userPosition } }
@@ -112,6 +130,8 @@ test('a scanned copy is the one that is put aside, borrowed and bought', async (
 
 test('a members-only pavilion lends to who has joined, by its own rules', async ({ app, server }) => {
   server.db.accessSettings['008']!.maxBorrowTime = 14
+  shelve(server, '红楼梦', '008')
+  shelve(server, '红楼梦', '008', 2)
   const phoneBasket = () =>
     app.page.evaluate(() => JSON.parse(localStorage.getItem('findBooksBasket') ?? '[]'))
   await openBook(app, server, '红楼梦', { pavilion: '008', type: 4 })
@@ -144,6 +164,8 @@ test('used copies come from pavilions by condition, and from studies into their 
   app,
   server,
 }) => {
+  shelve(server, '红楼梦', '007', 1)
+  shelve(server, '红楼梦', '007', 2)
   await openBook(app, server, '红楼梦')
   await app.tap('加入书篮')
   await app.tap('可购买')

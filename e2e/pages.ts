@@ -23,8 +23,13 @@ export const pages: Record<string, Need | [as: 'keeper' | 'visitor', need?: Need
   },
   'pagesbookBasket/pages/couponList': { usageAmountRange: 1, can: '{"realRent":8}' },
   'pagesbookBasket/pages/paySuccess': { booktype: 0 },
+  'pageshome/pages/other/loanSlipDetails': ({ orderLoans }) => ({ id: orderLoans[0]!.id }),
   'pageshome/pages/other/takeTheBook': ({ orderLoans }) => {
     const { id, warehouseCode } = orderLoans.find(({ status }) => status === 20)!
     return { type: 'borrow', id, warehouseCode }
   },
+  'pagesmy/pages/deposit/returnBookzison': ({ orderLoans }) => ({
+    from: 'jieyue',
+    id: orderLoans.find(({ status }) => status === 4)!.id,
+  }),
 }

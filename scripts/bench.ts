@@ -74,10 +74,12 @@ async function measure(browser: Browser, origin: string, login: object, book: { 
     y: 600,
     yDistance: -6000,
     speed: 3000,
-    gestureSourceType: 'touch',
+    gestureSourceType: 'mouse',
   })
   const lost = await lostFrames(page)
   await scrolling
+  const scrolled = await page.locator('[data-top] .page-scroller').evaluate((element) => element.scrollTop)
+  if (scrolled < 3000) throw new Error(`The feed has scrolled by ${scrolled} px only`)
 
   const bookPage = 'pageshome/pages/bookDetails'
   const tapped = await page.evaluate((address) => {

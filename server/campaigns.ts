@@ -1,7 +1,11 @@
+import { numadd } from '@/foundation/money'
 import { newId } from './framework/ids'
-import { records } from './framework/records'
+import { records, type Db } from './framework/records'
 import { get, refuse } from './framework/routes'
-import { daysFromNow } from './framework/time'
+import { daysFromNow, timeOf } from './framework/time'
+import { announce } from './popMessages'
+import { financeOf } from './records/users'
+import { giveCoupon } from './records/vouchers'
 
 declare module './framework/records' {
   interface Db {
@@ -92,7 +96,7 @@ records('activityPlans', () => [
   },
   {
     id: 'AP4',
-    url: '100000@/pages/bookCity/index',
+    url: '10000@/pages/bookCity/index',
     activityType: '002',
     name: '新书上架',
     configJson: '',
@@ -139,3 +143,41 @@ get('/client/activityPlan/receivePrizeJoinActivity', ({ db, user: { userId }, fi
   db.prizeTasks.push({ ...task, status: 1 })
   return db.prizeTasks.at(-1)
 })
+
+/** How the prizes of a plan are paid out and told. */
+const payOuts: Record<
+  string,
+  { popType: 3 | 4 | 5; pay: (db: Db, userId: string, yuan: number) => unknown }
+> = {
+  免费中心阅读券: {
+    popType: 3,
+    pay: (db, userId, limitSmall) => giveCoupon(db, { userId, name: '集赞阅读券', limitSmall }),
+  },
+  免费中心书香补贴: {
+    popType: 4,
+    pay(db, userId, yuan) {
+      const finance = financeOf(db, userId)
+      finance.remaining = Number(numadd(finance.remaining, yuan))
+    },
+  },
+  免费中心新书: {
+    popType: 5,
+    pay: (db, userId) => giveCoupon(db, { userId, name: '新书免费领', usageAmountRange: 4 }),
+  },
+}
+
+/** Who has come through the link of a task gives its owner a like; the last one that it takes brings the prize. */
+export function likeTask(db: Db, taskId: string) {
+  const task = db.prizeTasks.find(({ id }) => id === taskId)
+  if (task?.status !== 1 || timeOf(task.endTime) < Date.now()) return task
+  task.recruitNum++
+  for (const { url, activityPrizeBeanList = [] } of db.activityPlans) {
+    const prize = activityPrizeBeanList.find(({ id }) => id === task.prizeId)
+    const payOut = payOuts[url]
+    if (!prize || !payOut || task.recruitNum < prize.recruitNum) continue
+    task.status = 2
+    payOut.pay(db, task.userId, prize.prizeValue)
+    announce(db, task, payOut.popType, { amount: prize.prizeValue })
+  }
+  return task
+}

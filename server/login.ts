@@ -1,8 +1,10 @@
 import { randomInt } from 'node:crypto'
+import { likeTask } from './campaigns'
 import type { Db } from './framework/records'
 import { bare, get, post, refuse } from './framework/routes'
 import type { LocalServer } from './index'
 import { newUser, type User } from './records/users'
+import { giveCoupon } from './records/vouchers'
 
 post('/client/shortMessage/sendShortMessage', ({ server, fields: { mobile } }) => {
   if (!/^1[3-9]\d{9}$/.test(mobile)) refuse('请填写11位正确的手机号')
@@ -56,12 +58,10 @@ post('/client/login', ({ db, server, fields }) => {
     [way]: identity,
   })
   db.users.push(added)
-  // Whoever came through the link of a free-centre task has given its owner a like.
-  const task = db.prizeTasks.find(({ id }) => id === fields.prizeId)
-  if (task) task.recruitNum++
+  const task = likeTask(db, fields.prizeId)
   return {
     ...loginRecord(server, added),
-    couponInfoResult: { name: '新人阅读券', limitSmall: 10 },
+    couponInfoResult: giveCoupon(db, { userId, name: '新人阅读券', limitSmall: 10, orderLimitMoney: 20 }),
     ...(task && { userJoinActivity: task }),
   }
 })

@@ -74,7 +74,9 @@ describe('a loan order', () => {
     expect(order).toMatchObject({ status: 20, transDistributionType: 2 })
     expect(copyOf(server.db, bookItemId)!.status).toBe(2)
 
+    copyOf(server.db, bookItemId)!.shareUserId = 'U1002'
     ask('userConfirmOrderSelfTakeFinish', { orderId: order.id })
+    expect(server.db.popMessages).toMatchObject([{ userId: 'U1002', popType: '7' }])
     const { deadline } = order
     expect(ask('renewByRemainingPay', { orderId: order.id, time: 10 })).toEqual({ needPay: 'N' })
     expect(order).toMatchObject({ status: 4, renewalsTime: 10 })

@@ -21,7 +21,7 @@ export interface PopMessage {
 
 records('popMessages', () => [])
 
-export function announce(db: Db, { userId }: User, popType: number, param: object) {
+export function announce(db: Db, { userId }: Pick<User, 'userId'>, popType: number, param: object) {
   db.popMessages.push({ id: newId('PM'), userId, popType: String(popType), param: JSON.stringify(param) })
 }
 

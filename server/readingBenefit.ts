@@ -1,8 +1,8 @@
-import { newId } from './framework/ids'
 import type { Db } from './framework/records'
 import { get, post, refuse } from './framework/routes'
 import { timeText } from './framework/time'
 import type { User } from './records/users'
+import { giveCoupon } from './records/vouchers'
 
 const activityId = 'RB1'
 const name = '每月阅读好礼'
@@ -33,18 +33,8 @@ post('/client/readingBenefit/claim', ({ db, user, fields }) => {
   if (fields.id !== activityId) refuse('活动不存在')
   const { canClaim, monthEnd: endTime } = benefitOf(db, user)
   if (!canClaim) refuse('本月已领取')
-  db.coupons.push({
-    couponId: newId('YH'),
-    userId: user.userId,
-    name,
-    usageAmountRange: 1,
-    limitSmall: 5,
-    orderLimitMoney: 0,
-    startTime: timeText(),
-    endTime,
-    status: 1,
-    ruleRemark: '1.仅限抵扣借阅费\r\n2.不与享豆同时使用',
-  })
+  const ruleRemark = '1.仅限抵扣借阅费\r\n2.不与享豆同时使用'
+  giveCoupon(db, { userId: user.userId, name, limitSmall: 5, endTime, ruleRemark })
   return benefitOf(db, user)
 })
 

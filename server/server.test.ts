@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { doubleRoutes, paged } from './framework/routes'
+import { daysFromNow } from './framework/time'
 import { createLocalServer, type LocalServer } from './index'
 import { withCheckDigit } from './records/titles'
 import { financeOf } from './records/users'
@@ -49,10 +50,10 @@ async function ask(path: string, body?: object, token = ''): Promise<Reply> {
   return { status: answer.status, ...((await answer.json()) as Omit<Reply, 'status'>) }
 }
 
-async function login(mobile: string) {
+async function login(mobile: string, prizeId = '') {
   await ask('/client/shortMessage/sendShortMessage', { type: 1, mobile })
   const authData = server.sentCodes[mobile]
-  return (await ask('/client/login', { loginType: 1, accounts: mobile, authData })).data
+  return (await ask('/client/login', { loginType: 1, accounts: mobile, authData, prizeId })).data
 }
 
 describe('login', () => {
@@ -73,6 +74,21 @@ describe('login', () => {
     const later = await login(mobile)
     expect(later.userId).toBe(record.userId)
     expect(later.couponInfoResult).toBeUndefined()
+  })
+
+  it('of new users are the likes that bring a task its prize', async () => {
+    const { db } = server
+    const task = { id: 'T1', userId: 'U1002', prizeId: 'PZ1', taskType: '4', taskId: '', recruitNum: 1 }
+    db.prizeTasks.push({ ...task, status: 1, endTime: daysFromNow(1) })
+    await login('13712345671', 'T1')
+    expect(db.popMessages).toEqual([])
+    await login('13712345671', 'T1')
+    await login('13712345672', 'T1')
+    expect(db.prizeTasks[0]).toMatchObject({ recruitNum: 3, status: 2 })
+    expect(db.popMessages).toMatchObject([{ userId: 'U1002', popType: '3', param: '{"amount":5}' }])
+    expect(db.coupons.filter(({ userId }) => userId === 'U1002')).toMatchObject([
+      { limitSmall: 5, status: 1 },
+    ])
   })
 
   it('outlives the records, and no other token is taken', async () => {

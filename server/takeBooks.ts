@@ -4,9 +4,11 @@ import { onWriteOff } from './codes'
 import type { Db } from './framework/records'
 import { get, paged, post, refuse, type Call } from './framework/routes'
 import { daysFromNow, timeText } from './framework/time'
-import { copyOf } from './records/copies'
+import { announce } from './popMessages'
+import { copyOf, type BookItem } from './records/copies'
 import type { LoanOrderItem, OrderLoan } from './records/loans'
 import { keeperOf, pavilionOf } from './records/pavilions'
+import { titleOf } from './records/titles'
 import type { OrderSecond } from './records/usedOrders'
 import { financeOf } from './records/users'
 
@@ -16,6 +18,8 @@ interface Kind<Order extends OrderLoan | OrderSecond> {
   waits: number
   /** What becomes of an order whose books have been taken. */
   taken: (order: Order) => Partial<Order>
+  /** What it brings to the owners of its books. */
+  thank?: (db: Db, copy: BookItem) => void
 }
 
 const loans: Kind<OrderLoan> = {
@@ -28,6 +32,13 @@ const loans: Kind<OrderLoan> = {
     finishTime: timeText(),
     deadline: daysFromNow(time),
   }),
+  // A bean for each yuan that the book costs new.
+  thank(db, { shareUserId: userId, categoryId }) {
+    const { categoryName: bookTitle, fixedPrice } = titleOf(db, categoryId)!
+    const reward = Math.round(fixedPrice)
+    financeOf(db, userId).shareBean += reward
+    announce(db, { userId }, 7, { orderType: '6', bookTitle, reward })
+  },
 }
 
 const purchases: Kind<OrderSecond> = {
@@ -68,6 +79,10 @@ function answer<Order extends OrderLoan | OrderSecond>(path: string, kind: Kind<
     if (order.status !== kind.waits) refuse('当前订单不可取书')
     if (!isWrittenOff(call.db, order)) refuse('请先让书阁管理员扫码确认')
     Object.assign(order, kind.taken(order))
+    for (const { bookItemId } of itemsOf(call.db, kind, order.id)) {
+      const copy = copyOf(call.db, bookItemId)
+      if (copy && copy.shareUserId !== order.userId) kind.thank?.(call.db, copy)
+    }
   })
 }
 

@@ -258,7 +258,7 @@ function seedOrder(db: Db, random: Random, seed: LoanSeed): OrderLoan {
     startTime: taken ? daysFromNow(-age + 0.05) : '',
     deadline: taken ? daysFromNow(-age + days) : '',
     finishTime: taken ? daysFromNow(-age + 0.05) : '',
-    returnStart: back ? daysFromNow(-age + 28) : '',
+    returnStart: back ? daysFromNow(Math.min(-age + 28, -0.3)) : '',
     loanActualFee: fee,
     calculatorLoanActualFee: fee,
     ...given,

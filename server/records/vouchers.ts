@@ -1,6 +1,7 @@
 import { newId, orderNumber } from '../framework/ids'
+import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
-import { daysFromNow, timeOf } from '../framework/time'
+import { daysFromNow, timeOf, timeText } from '../framework/time'
 
 declare module '../framework/records' {
   interface Db {
@@ -41,20 +42,29 @@ export interface Card {
   remark: string
 }
 
+const newCoupon = (given: Partial<Coupon>, random?: Random): Coupon => ({
+  couponId: newId('YH', random),
+  userId: 'U1001',
+  name: '借阅满减券',
+  usageAmountRange: 1,
+  limitSmall: 3,
+  orderLimitMoney: 0,
+  startTime: daysFromNow(-10),
+  endTime: daysFromNow(20),
+  status: 1,
+  ruleRemark: '1.每单限用一张\r\n2.不与享豆同时使用',
+  ...given,
+})
+
+/** A coupon that a reader can use from now on. */
+export function giveCoupon(db: Db, given: Partial<Coupon> & { userId: string }) {
+  const coupon = newCoupon({ startTime: timeText(), ...given })
+  db.coupons.push(coupon)
+  return coupon
+}
+
 records('coupons', (_db, random) => {
-  const coupon = (given: Partial<Coupon>): Coupon => ({
-    couponId: newId('YH', random),
-    userId: 'U1001',
-    name: '借阅满减券',
-    usageAmountRange: 1,
-    limitSmall: 3,
-    orderLimitMoney: 0,
-    startTime: daysFromNow(-10),
-    endTime: daysFromNow(20),
-    status: 1,
-    ruleRemark: '1.每单限用一张\r\n2.不与享豆同时使用',
-    ...given,
-  })
+  const coupon = (given: Partial<Coupon>) => newCoupon(given, random)
   return [
     coupon({ name: '新人阅读券', limitSmall: 10, orderLimitMoney: 20 }),
     coupon({ limitSmall: 2, endTime: daysFromNow(0.4) }),

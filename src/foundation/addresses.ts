@@ -68,5 +68,5 @@ export function copyyes(value: string, kind: 'wuliu'): Promise<void>
 export function copyyes(value: PlaceNames): Promise<void>
 export async function copyyes(value: string | PlaceNames) {
   const copied = await writeClipboard(typeof value === 'string' ? value : wholeAddress(value))
-  if (copied) showToast('复制成功')
+  showToast(copied ? '复制成功' : '复制失败')
 }

@@ -117,9 +117,10 @@ describe('who hears a reply', () => {
 })
 
 describe('reactions of the whole app', () => {
-  it('leads to the login once, and not because of what the start asked', async () => {
+  it('leads to the login once, when the user has sent something', async () => {
     answer = reply('001001', '未登录')
     await request.atStart(() => request.getData('/start'))
+    await request.getData('/what/a/page/asks')
     expect(opened.pages).toEqual([])
     expect(await request.post('/a')).toBeUndefined()
     opened.top = { route: 'pages/index/index', query: {} }

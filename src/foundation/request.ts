@@ -138,7 +138,11 @@ export async function postError(address: string, body: object) {
 const json = { 'Content-Type': 'application/json;charset=utf-8' }
 const form = { 'Content-Type': 'application/x-www-form-urlencoded' }
 
-/** Only the first "not logged in" of a run leads to the login page. */
+/**
+ * Only the first "not logged in" of a run is told to nobody, and only the first one that answers what the user has sent
+ * leads to the login page: what pages ask by themselves doesn't use that up.
+ */
+let noticed = false
 let loginAsked = false
 let starting = false
 
@@ -235,11 +239,15 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag,
     return undefined
   }
 
-  if (reply.resultDes === '未登录' && !loginAsked && !atStartOfApp) {
-    loginAsked = true
+  const isSent = !!rules[kind].body
+  if (reply.resultDes === '未登录' && !(isSent ? loginAsked : noticed) && !atStartOfApp) {
+    noticed = true
     hideLoading()
     if (kind === 'get') removeStorage('danshua')
-    else if (kind !== 'getData') void openLogin()
+    if (isSent) {
+      loginAsked = true
+      void openLogin()
+    }
     return kind === 'getData' && (flag === 'wutip' || always) ? reply : undefined
   }
   return react(kind, path, reply, flag, always)

@@ -1,3 +1,5 @@
+import { phoneSettings } from '@/phone/settings'
+
 /**
  * Every address, account and key that the app needs from outside. Values come from the environment when the app
  * is built (`VITE_…`); without them the app works at a desk with the local server.
@@ -18,8 +20,9 @@ export const settings = {
   officialAccountArticle: env.VITE_OFFICIAL_ACCOUNT_ARTICLE || `${api}/clause/account.html`,
   hotline: env.VITE_HOTLINE || '400-000-0000',
   defaultAvatarId: env.VITE_DEFAULT_AVATAR_ID || '',
-  /** WeChat open platform: the app's id, its merchant, and the mini-program that shared cards open. */
-  wechatAppId: env.VITE_WECHAT_APP_ID || '',
+  /** What the phone's abilities read for themselves, the app's id on the WeChat open platform among it. */
+  ...phoneSettings,
+  /** The app's merchant on the WeChat open platform, and the mini-program that shared cards open. */
   wechatMerchantId: env.VITE_WECHAT_MERCHANT_ID || '',
   miniProgramId: env.VITE_MINI_PROGRAM_ID || '',
   miniProgramWebAddress: env.VITE_MINI_PROGRAM_WEB_ADDRESS || api,

@@ -3,15 +3,17 @@ import { appleSignIn, wechatSignIn } from '@/phone/signIn'
 import { systemInfo } from '@/phone/system'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
-import { leaveAfterLogin, type LoginQuery } from './afterLogin'
+import type { LoginQuery } from './afterLogin'
 import { handOverIdentity } from './appleIdentity'
 import { loadBenefitWelcome } from './benefitWelcome'
 import { login, type Identity, type LoginType } from './loginRecord'
 import { store } from './store'
 import { useAction } from './useAction'
+import { useLoginPage } from './useLoginPage'
 
 /** What can be done on the login page: log in by phone and code, by WeChat or by Apple. */
 export function useLogin(query: Partial<LoginQuery>) {
+  const leave = useLoginPage()
   const agreed = ref(false)
   const askingAgreement = ref(false)
   const [, iosVersion] = /^iOS (\d+)/.exec(systemInfo().system) ?? []
@@ -30,7 +32,7 @@ export function useLogin(query: Partial<LoginQuery>) {
   }
 
   const phoneLogin = useAction(async (accounts: string, authData: string) => {
-    if (hasAgreed() && (await enter(1, { accounts, authData })) === 'in') await leaveAfterLogin(query)
+    if (hasAgreed() && (await enter(1, { accounts, authData })) === 'in') await leave()
   })
 
   /** The agreement is asked for when it is missing; saying yes there goes straight on. */
@@ -45,7 +47,7 @@ export function useLogin(query: Partial<LoginQuery>) {
     if (!store.weixinInstall) return
     const answer = await wechatSignIn()
     if ('error' in answer) return explain(answer.error)
-    if ((await enter(2, { accounts: answer.code })) === 'in') await leaveAfterLogin(query)
+    if ((await enter(2, { accounts: answer.code })) === 'in') await leave()
   })
 
   function explain(reason: string) {
@@ -62,7 +64,7 @@ export function useLogin(query: Partial<LoginQuery>) {
     showLoading('登录中...')
     const result = await enter(4, { identifyToken: user.identityToken })
     hideLoading()
-    if (result === 'in') await leaveAfterLogin(query)
+    if (result === 'in') await leave()
     if (result === 'unbound') {
       handOverIdentity(user.identityToken)
       await openPage('/pageshome/pages/other/bindPhone', { openId: user.openid })

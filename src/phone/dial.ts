@@ -6,10 +6,10 @@ export async function dial(number: string) {
     location.href = `tel:${encodeURIComponent(number.replace(/[^\d+*#]/g, ''))}`
     return
   }
-  const [{ showModal }, { writeClipboard }] = await Promise.all([
+  const [{ showModal, showToast }, { writeClipboard }] = await Promise.all([
     import('@/runtime/overlays'),
     import('./clipboard'),
   ])
-  if (await showModal({ title: '拨打电话', content: number, confirmText: '复制号码' }))
-    await writeClipboard(number)
+  if (!(await showModal({ title: '拨打电话', content: number, confirmText: '复制号码' }))) return
+  showToast((await writeClipboard(number)) ? '复制成功' : '复制失败')
 }

@@ -132,6 +132,10 @@ export function scrollPageTo(place: number | string, smooth = true) {
   else scroller.querySelector(place)?.scrollIntoView({ behavior, block: 'start' })
 }
 
+/** Where an element of the page on top stands on the screen. */
+export const getRect = (selector: string) =>
+  topPage()?.scroller?.querySelector(selector)?.getBoundingClientRect()
+
 /** Repeats work while the page is in sight; it ends with the component or when the returned function is called. */
 export function every(milliseconds: number, work: () => unknown) {
   const page = usePage()

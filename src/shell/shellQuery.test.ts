@@ -12,6 +12,7 @@ test.each<[Partial<ShellQuery>, tab: number, inviter: string]>([
   [{}, 4, ''],
   [{ state: '3' }, 3, ''],
   [{ state: '0' }, 0, ''],
+  [{ isDefaultSelect: 'activity' }, 0, ''],
   [{ state: '9' }, 0, ''],
   [{ scene: 'S123state2' }, 2, 'S123'],
   [{ scene: 'S123' }, 0, 'S123'],

@@ -9,6 +9,7 @@ export interface ShellQuery {
   inviterShareBookNo: string
   freeid: string
   mallCategory: string
+  /** The tab of the feed to open on: "circle" or "activity". */
   isDefaultSelect: string
   isGetPreferential: string
 }
@@ -25,10 +26,13 @@ export function readScene(scene: string) {
 }
 
 /** Notes who has brought the user here, and answers the tab to show. */
-export function takeQuery({ state, scene, inviterShareBookNo, freeid }: Partial<ShellQuery>): number {
+export function takeQuery(query: Partial<ShellQuery>): number {
+  const { state, scene, inviterShareBookNo, freeid, isDefaultSelect } = query
   const code = scene ? readScene(scene) : undefined
   store.setValue('inviterShareBookNo', code?.inviter ?? inviterShareBookNo ?? '')
   store.setValue('freeid', freeid ?? '')
   store.setValue('inviterUserId', '')
-  return state ? tabOf(state) : (code?.tab ?? store.indexPage)
+  if (state) return tabOf(state)
+  // The feed stands on the home tab, whichever one was open last.
+  return code?.tab ?? (isDefaultSelect ? 0 : store.indexPage)
 }

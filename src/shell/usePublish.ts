@@ -19,10 +19,12 @@ export function usePublish() {
     optionsPicker.value = false
     if (page) return openPage(page)
     if (!store.loginStatus) return openPage(shareForm, { fromtype: '' })
-    const user = (await profile())?.data
-    if (!user) return
+    const reply = await profile()
+    if (!reply) return
+    // The login has lapsed.
+    if (!reply.data) return openPage('/pages/index/login')
     // Who has shared nothing yet comes to the share orders, which say how it begins.
-    if (Number(user.shareNo) === 0) setStorage('hehe', '3')
+    if (Number(reply.data.shareNo) === 0) setStorage('hehe', '3')
     return openPage('/pagesshare/pages/index')
   })
 

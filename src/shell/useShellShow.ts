@@ -16,13 +16,17 @@ export function leaveOrganize() {
   removeStorage('organizeId')
 }
 
-/** Until the user chooses one, the first region of the list is the region. */
+/** Until the user chooses one, the first region of the list is the region. False when the list did not come. */
 async function takeRegion() {
   const region = getStorage<City>('cityName')
-  if (region) return store.setValue('cityName', region)
+  if (region) {
+    store.setValue('cityName', region)
+    return true
+  }
   const reply = await getData<Rows<City>>('/client/city/query')
   const [first] = reply?.data?.list ?? []
   if (first && !getStorage('cityName')) setRegion(first)
+  return !!reply
 }
 
 const subsidyPage = 'shBookConstructionSubsidyPage'
@@ -33,7 +37,7 @@ async function keepSubsidyPage() {
 
 const makeShareCode = () => store.loginStatus && !store.AppfilePathf && void appscrope()
 
-/** `refresh` runs each time the shell comes into sight, once there are a network and a region; `rest` when it goes. */
+/** `refresh` runs each time the shell comes into sight, once there are a network and regions; `rest` when it goes. */
 export function useShellShow(refresh: () => void, rest: () => void) {
   onShow(async () => {
     store.showLoading(false)
@@ -43,7 +47,7 @@ export function useShellShow(refresh: () => void, rest: () => void) {
     setTimeout(checkAppUpdate, 1500)
     void getQueryDiscount('brOrderMonthDayRentDiscount')
     void keepSubsidyPage()
-    await takeRegion()
+    if (!(await takeRegion())) return
     refresh()
     makeShareCode()
   })

@@ -6,21 +6,30 @@ import { useAction } from '@/foundation/useAction'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { openPage } from '@/runtime/pages'
 import { loanActions, type OrderLoan } from '../orderLoan'
-import type { usePayOnce } from './usePayOnce'
+import type { Reread, usePayOnce } from './usePayOnce'
 
 /** Pays an order that stands unpaid: just made, given up in WeChat, or lost on the way. */
-export function useUnpaidLoan(order: Ref<OrderLoan | undefined>, payOnce: ReturnType<typeof usePayOnce>) {
+export function useUnpaidLoan(
+  order: Ref<OrderLoan | undefined>,
+  reread: Reread,
+  payOnce: ReturnType<typeof usePayOnce>,
+) {
   const settlementPayShow = ref(false)
   const feeCalculateDetail = shallowRef<FeeCalculateDetail>({})
 
+  const owes = (read: OrderLoan) => loanActions(read).includes('pay')
+
   const settlementSubmit = useAction(async () => {
-    const { id: orderId, freeLoanFeeType } = order.value!
-    const reply = await post<FeeCalculateDetail>('/client/orderLoan/feeCalculateByOrder', {
-      orderId,
-      shareBeanFlag: false,
-    })
-    if (!success(reply)) return
-    feeCalculateDetail.value = { ...reply.data, orderId, freeLoanFeeType: freeLoanFeeType ?? undefined }
+    const { id: orderId } = order.value!
+    const fields = { orderId, shareBeanFlag: false }
+    const [reply, read] = await Promise.all([
+      post<FeeCalculateDetail>('/client/orderLoan/feeCalculateByOrder', fields),
+      reread(),
+    ])
+    // The payment may have arrived since, or the order lapsed.
+    if (!success(reply) || !read || !owes(read)) return
+    const freeLoanFeeType = read.freeLoanFeeType ?? undefined
+    feeCalculateDetail.value = { ...reply.data, orderId, freeLoanFeeType }
     settlementPayShow.value = true
   })
 
@@ -29,7 +38,7 @@ export function useUnpaidLoan(order: Ref<OrderLoan | undefined>, payOnce: Return
     const { id: orderId } = order.value!
     writePaidOrder(orderId)
     return payOnce({
-      owes: (read) => loanActions(read).includes('pay'),
+      owes,
       request: () =>
         payOrder('payremaining', {
           orderId,

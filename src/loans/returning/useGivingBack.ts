@@ -4,6 +4,7 @@ import { payOrder, runPayment, type PayOrderReply } from '@/foundation/payments'
 import { getData, post, success } from '@/foundation/request'
 import { useAction } from '@/foundation/useAction'
 import { confirmCancel } from '@/payment/confirmCancel'
+import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { backPage, replacePage, topPage, usePage } from '@/runtime/pages'
@@ -53,9 +54,7 @@ export function useGivingBack(returning: ReturningBooks) {
     if (!success(reply)) return finishIfReturned()
     if (!reply.data?.prepay_id) return finish()
     // The deadline has passed while the reader was here.
-    const fee = await post<ReturningBooks['overDetail']['value']>('/client/orderLoan/returnFeeCalculate', {
-      orderId,
-    })
+    const fee = await post<FeeCalculateDetail | null>('/client/orderLoan/returnFeeCalculate', { orderId })
     overDetail.value = fee?.data ?? undefined
     payShow.value = isOverdue.value
   }

@@ -16,8 +16,8 @@ export function useLoanSlip() {
 
   const detail = shallowRef<OrderLoan>()
   const bookList = shallowRef<LoanOrderItem[]>([])
-  /** The pavilion that lends the books, or the one to which they went back. */
-  const scData = shallowRef<BookWarehouse>()
+  /** The pavilion that lends the books, or the one to which they went back; null when it can't be told. */
+  const scData = shallowRef<BookWarehouse | null>()
   const orderFetchType = ref(1)
   const returnOrderFetchType = ref(1)
   const overdueDay = ref(0)
@@ -66,7 +66,7 @@ export function useLoanSlip() {
     const shown = Number(orderType) === 1 ? warehouseCode : returnWarehouseCode
     void fill(
       getData<BookWarehouse | null>(path, { status: 1, warehouseCode: shown }, 'organizeNo'),
-      (pavilion) => (scData.value = pavilion ?? undefined),
+      (pavilion) => (scData.value = pavilion?.province ? pavilion : null),
     )
     if (isOnLoan(order))
       void fill(

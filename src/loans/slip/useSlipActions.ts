@@ -16,7 +16,7 @@ import type { LoanSlip } from './useLoanSlip'
 /** What the buttons of a loan slip do. */
 export function useSlipActions({ detail, bookList, scData, load }: LoanSlip) {
   const payOnce = usePayOnce(load)
-  const unpaid = useUnpaidLoan(detail, payOnce)
+  const unpaid = useUnpaidLoan(detail, load, payOnce)
   const debts = useDebts(detail, payOnce)
   const buyOut = useBuyOut(detail, payOnce)
   const xujie = useRenewal(detail, payOnce)

@@ -6,7 +6,7 @@ export interface FeedTab extends FeedFilter {
   word: string
 }
 
-export const feedTabs = {
+const tabs = {
   tab1: { label: '全部', word: '内容' },
   tab2: { label: '图书', word: '图书', homeWaterfallType: '2' },
   tab9: { label: '听书', word: '听书', homeWaterfallType: '9' },
@@ -17,9 +17,10 @@ export const feedTabs = {
   tab5: { label: '书评', word: '书评', homeWaterfallType: '4' },
   tab6: { label: '书摘', word: '书摘', homeWaterfallType: '6' },
   tab7: { label: '打卡', word: '随拍/打卡', homeWaterfallType: '7' },
-} as const satisfies Record<string, FeedTab>
+} satisfies Record<string, FeedTab>
 
-export type FeedTabKey = keyof typeof feedTabs
+export type FeedTabKey = keyof typeof tabs
+export const feedTabs: Record<FeedTabKey, FeedTab> = tabs
 
 /** The row above the feed; "知圈" stands for the circle, whose tabs have a menu of their own. */
 export const rowTabs = ['tab1', 'tab2', 'tab9', 'tab10', 'tab3', 'tab8'] as const

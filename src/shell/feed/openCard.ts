@@ -35,7 +35,8 @@ async function openOperationActivity({ extendFields }: FeedCard, changeTab: Chan
   if (!store.loginStatus) return void openPage('/pages/index/login')
   const url = String(extendFields.url ?? '')
   const target = campaignTarget(url, extendFields.operationActivityId)
-  if (target) await followCampaign(target, changeTab)
-  else if (url.startsWith('/')) await goRoute(url)
-  else showToast('活动入口暂未配置')
+  const opened = target
+    ? await followCampaign(target, changeTab)
+    : url.startsWith('/') && (await goRoute(url))
+  if (!opened) showToast('活动入口暂未配置')
 }
