@@ -74,17 +74,20 @@ test('a visitor logs in first, and is back at the book', async ({ app, server })
   await app.tap('已阅读并同意')
   await app.tap('登录')
   await app.isAt('pageshome/pages/bookDetails')
-  await app.settle()
-  await app.tap('立即借阅')
-  expect(await order(app)).toMatchObject({ warehouseCode: '001' })
+  await app.tap('加入书篮')
+  await app.sees('取书书阁')
 })
 
 test('a loan comes from the nearest pavilion, however often it is tapped', async ({ app, server }) => {
   await openBook(app, server, '水浒传')
   const asked: string[] = []
   app.page.on('request', (request) => asked.push(new URL(request.url()).pathname))
-  const borrow = button(app, '立即借阅')
-  await Promise.all([borrow.tap(), borrow.tap(), app.tap('加入书篮')])
+  await app.screen.getByText('立即借阅').evaluate((borrow: HTMLElement) => {
+    const putAside = [...document.querySelectorAll('button')].find(
+      ({ innerText }) => innerText === '加入书篮',
+    )
+    for (const button of [borrow, borrow, putAside!]) button.click()
+  })
   expect(await order(app)).toMatchObject({
     day: 30,
     booktype: 0,

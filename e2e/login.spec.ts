@@ -104,3 +104,22 @@ test('the first start on iOS waits for consent', async ({ app }) => {
   await app.open('pages/index/starePage')
   await app.isAt(shell)
 })
+
+test('who has closed the login before it is answered stays where they are', async ({ app, server }) => {
+  await app.open(agreements)
+  await goTo(app, 'pages/index/login?scene=0')
+  await app.tap('手机号登录')
+  await enterCode(app, server, '13900000011')
+  await app.tap('已阅读并同意')
+  let answer = () => {}
+  const waiting = new Promise<void>((resolve) => (answer = resolve))
+  await app.page.route('**/client/login', (route) => waiting.then(() => route.continue()))
+  await app.tap('登录')
+  await app.tap('关闭')
+  await app.isAt(shell)
+  const answered = totals(app)
+  answer()
+  await answered
+  await app.settle()
+  await app.isAt(shell)
+})

@@ -1,5 +1,8 @@
 import type { BrowserContextOptions, Locator, Page, Request } from '@playwright/test'
 
+// The local server writes its times where the phone is.
+process.env.TZ = 'Asia/Shanghai'
+
 /** A phone as most readers have it. */
 export const phone: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },

@@ -25,6 +25,16 @@ test('a tab keeps its place; tapped again it goes to the top', async ({ app }) =
   await expect(tab(app, '我的')).toHaveAttribute('aria-selected', 'true')
 })
 
+test('who comes for the activities finds them below the bar, whichever tab was open', async ({ app }) => {
+  await app.open(`${shell}?state=4`)
+  await tab(app, '我的').tap()
+  await app.page.evaluate(() => (location.hash = '#/pages/index/index?isDefaultSelect=activity'))
+  const row = tab(app, '活动')
+  await expect(row).toHaveAttribute('aria-selected', 'true')
+  await app.sees('周末共读')
+  await expect.poll(async () => (await row.boundingBox())?.y).toBeLessThan(100)
+})
+
 test('the badge adds the baskets of phone, server and study for whoever is logged in', async ({
   app,
   another,

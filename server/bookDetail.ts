@@ -7,21 +7,25 @@ import { newId } from './framework/ids'
 import { get, paged, post, refuse } from './framework/routes'
 import { byDistance, findPavilions } from './pavilions'
 import { copyOf, isLendable, stockOf, type BookItem } from './records/copies'
-import { holdsCopies } from './records/loans'
+import { holdsCopies, type LoanOrderItem } from './records/loans'
 import { pavilionOf } from './records/pavilions'
 import { kilometres, placeOf } from './records/places'
 
 get('/client/bookShare/bookItemDetail', ({ db, fields: { itemId } }) => copyOf(db, itemId))
 
-/** The reader's own order that holds a copy. */
+const cancelled = 9
+
+/** The reader's own order that holds a copy: a loan (2), or a purchase (4). */
 get('/client/order/queryOrderItemByItemId', ({ db, visitor, fields: { bookItemId } }) => {
-  const loan = db.orderLoans.find(
-    (order) =>
-      order.userId === visitor?.userId &&
-      holdsCopies(order) &&
-      db.loanOrderItems.some((item) => item.loanOrderId === order.id && item.bookItemId === bookItemId),
+  const holdsIt = (order: { id: string; userId: string }, items: LoanOrderItem[]) =>
+    order.userId === visitor?.userId &&
+    items.some((item) => item.loanOrderId === order.id && item.bookItemId === bookItemId)
+  const loan = db.orderLoans.find((order) => holdsCopies(order) && holdsIt(order, db.loanOrderItems))
+  if (loan) return { id: loan.id, orderType: 2 }
+  const purchase = db.orderSeconds.find(
+    (order) => order.status !== cancelled && holdsIt(order, db.orderSecondItems),
   )
-  return loan && { id: loan.id, orderType: 2 }
+  return purchase && { id: purchase.id, orderType: 4 }
 })
 
 const isForSale = (copy: BookItem) => copy.status === 1 && copy.secondHandBookType === 1

@@ -3,7 +3,9 @@ import { newId } from './framework/ids'
 import { records, type Db } from './framework/records'
 import { get, refuse } from './framework/routes'
 import { daysFromNow, timeOf } from './framework/time'
+import { eventPoster } from './pictures/still'
 import { announce } from './popMessages'
+import { keepPicture } from './records/posts'
 import { financeOf } from './records/users'
 import { giveCoupon } from './records/vouchers'
 
@@ -60,7 +62,7 @@ export interface UserJoinActivity {
   endTime: string
 }
 
-records('activityPlans', () => [
+records('activityPlans', (db) => [
   { id: 'AP1', url: 'new_user_activity', activityType: '001', name: '新用户礼', configJson: '10_借书' },
   {
     id: 'AP2',
@@ -92,7 +94,7 @@ records('activityPlans', () => [
     name: '夏日共读',
     configJson: '',
     openCityId: '370202',
-    popUpImage: 'scene-3',
+    popUpImage: keepPicture(db, 'guide-1', () => eventPoster('夏日共读：每天一小时', 'Pagora', 3)),
   },
   {
     id: 'AP4',
@@ -101,7 +103,7 @@ records('activityPlans', () => [
     name: '新书上架',
     configJson: '',
     openCityId: '370202',
-    popUpImage: 'scene-5',
+    popUpImage: keepPicture(db, 'guide-2', () => eventPoster('新书上架：去书城看看', 'Pagora', 5)),
   },
 ])
 

@@ -1,4 +1,5 @@
 import { imageAddress } from '@/foundation/images'
+import { sharePage } from '@/foundation/share'
 import type { LoginRecord } from '@/foundation/user'
 import type { BookReviews } from '@/knowledge/writing/bookReviews'
 import { getStorage } from '@/phone/storage'
@@ -26,6 +27,8 @@ export function usePoster() {
   }
 
   async function yulan() {
+    // Where posters are missing, the page itself is shared.
+    if (!hasPoster()) return void sharePage()
     if (!mustLogIn() || !page.data) return
     const own = await ownReview(page)
     if (own === false) return

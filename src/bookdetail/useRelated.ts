@@ -6,9 +6,6 @@ import { showGroupActivity, type GroupActivity, type ShownGroupActivity } from '
 import type { Title } from './bookCategory'
 import type { PageState } from './useBookPage'
 
-/** The title as a new book. */
-export type NewBook = Title & { amount: number }
-
 /** The title read aloud in five minutes. */
 export interface TitleRecording extends ListeningItem {
   id: string
@@ -19,7 +16,6 @@ export interface TitleRecording extends ListeningItem {
 export function useRelated(page: PageState) {
   const combination = shallowRef<Title[]>([])
   const recommendList = shallowRef<Title[]>([])
-  const dataNew = shallowRef<NewBook>()
   /** The first offer only: the popup lists them all. */
   const groupList = shallowRef<ShownGroupActivity[]>([])
 
@@ -41,15 +37,6 @@ export function useRelated(page: PageState) {
     const fields = { pageNum: 1, pageSize: 8, classification1, removeId: page.id, type: 1 }
     const reply = await newestLike(getData<Rows<Title>>('/client/bookCategoryQuery/queryByClass', fields))
     if (success(reply)) recommendList.value = reply.data?.list ?? []
-  }
-
-  const newestNew = latest()
-  async function getDataNew({ newBookId }: Title) {
-    if (!newBookId) return
-    const reply = await newestNew(getData<Rows<Title>>('/client/newBookCategory/query', { id: newBookId }))
-    if (!success(reply)) return
-    const [book] = reply.data?.list ?? []
-    dataNew.value = book && { ...book, stock: book.stock ?? 0, frozen: book.frozen ?? 0, amount: 1 }
   }
 
   const newestGroups = latest()
@@ -78,11 +65,9 @@ export function useRelated(page: PageState) {
     getRecording,
     combination,
     recommendList,
-    dataNew,
     groupList,
     sertesfun,
     getRecommend,
-    getDataNew,
     groupbegin,
   }
 }

@@ -77,7 +77,6 @@ export function useTitle(page: PageState, others: Others) {
     if (home) handOver(title, home)
 
     void others.getRecommend(title)
-    void others.getDataNew(title)
     const blocks = [
       recording,
       others.groupbegin(title),

@@ -17,7 +17,7 @@ export function stopAt(x: number, width: number) {
 export function useTitleAudio() {
   const page = useBookPage()
   const currentSpeed = ref(audio.backgroundAudioContextRate || 1)
-  const isCurrentTrack = computed(() => page.listeningDetails?.id === audio.backgroundAudioContextId)
+  const isCurrentTrack = computed(() => String(page.listeningDetails?.id) === audio.backgroundAudioContextId)
   const isPlaying = computed(() => isCurrentTrack.value && audio.backgroundAudioContextStatus === 'play')
 
   function applySpeed() {

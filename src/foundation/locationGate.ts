@@ -89,7 +89,8 @@ export async function findPosition(retry?: RetryKey): Promise<Partial<Position> 
   await gotoAppPermissionSetting()
 }
 
-function takeStoredRegion() {
+/** Shows the region that was chosen before, and where the phone was last. False when there is none. */
+export function takeStoredRegion() {
   const region = getStorage<City | ''>('cityName')
   if (!region) return false
   store.setValue('cityName', region)

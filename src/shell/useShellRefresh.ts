@@ -8,7 +8,6 @@ export interface HomeFeed {
   /** Starts again on "全部". */
   restart(): unknown
   loadMore(): unknown
-  switchTab(key: string): unknown
 }
 
 type Tabs = ReturnType<typeof useTabs>

@@ -1,8 +1,7 @@
 import { ref } from 'vue'
 import { titleId } from '@/bookdetail/bookCategory'
 import { getBookListdian } from '@/foundation/bookQueries'
-import { ensureRegion, findPosition, resumeRegion } from '@/foundation/locationGate'
-import type { City } from '@/foundation/region'
+import { ensureRegion, findPosition, resumeRegion, takeStoredRegion } from '@/foundation/locationGate'
 import { getData, success, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { usePagedList } from '@/foundation/usePagedList'
@@ -12,7 +11,7 @@ import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { onLoad, onShow, onUnload, openPage, replacePage, usePage } from '@/runtime/pages'
 import { isMembersOnly, type BookWarehouse } from '../bookWarehouse'
-import { lastPosition, nearestPavilions } from '../pavilions'
+import { nearestPavilions } from '../pavilions'
 import type { TitleRow } from '../titleCard/titleRow'
 import { useBookClasses } from './useBookClasses'
 
@@ -139,9 +138,7 @@ export function useFinder(backInChooser: () => boolean) {
 
   async function begin() {
     removeStorage('xitondinweifind')
-    lastPosition()
-    const region = getStorage<City>('cityName')
-    if (region) store.setValue('cityName', region)
+    takeStoredRegion()
     if (query.inviterShareBookNo) store.setValue('inviterShareBookNo', query.inviterShareBookNo)
     if (!store.loginStatus) {
       void reload()

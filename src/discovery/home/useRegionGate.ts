@@ -19,13 +19,13 @@ export function useRegionGate(found: () => unknown) {
     explaining.value = !getStorage('cityName') && !getStorage('accessFile')
     const region = await ensureRegion().finally(() => (explaining.value = false))
     if (region) found()
-    return region === 'known'
+    if (region !== 'known') return false
+    for (const key of leftovers) removeStorage(key)
+    return true
   }
 
   async function openWithRegion(page: string, query?: QueryInput) {
-    if (!(await regionReady())) return
-    for (const key of leftovers) removeStorage(key)
-    await openPage(page, query)
+    if (await regionReady()) await openPage(page, query)
   }
 
   return { explaining, regionReady, openWithRegion }
