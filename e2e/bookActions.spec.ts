@@ -121,7 +121,7 @@ test('a scanned copy is the one that is put aside, borrowed and bought', async (
   await app.tap('立即购买')
   const { id: bookItemId, secondHandFineness } = copy
   const row = { bookItemId, secondHandFineness, shujiahao: { secondHandFineness } }
-  expect(await order(app)).toMatchObject({ booktype: 2, day: 7, warehouseCode: '003', row })
+  await expect.poll(() => order(app)).toMatchObject({ booktype: 2, day: 7, warehouseCode: '003', row })
 
   copy.status = 2
   await app.page.reload()
@@ -153,6 +153,8 @@ test('a members-only pavilion lends to who has joined, by its own rules', async 
   await expect(app.toast).toHaveText('当前图书已经加入书篮')
   expect(await phoneBasket()).toHaveLength(1)
 
+  // Buttons that order something rest for a moment after a tap.
+  await app.page.waitForTimeout(1500)
   await app.tap('立即借阅')
   await app.screen.getByRole('radio').last().tap()
   await button(app, '立即借阅').last().tap()

@@ -13,6 +13,8 @@ export const phone: BrowserContextOptions = {
   timezoneId: 'Asia/Shanghai',
   reducedMotion: 'reduce',
 }
+// The local server runs in this process and writes its dates as the phone reads them.
+process.env.TZ = phone.timezoneId
 
 /** What a person can reach: the page on top and what lies over it. */
 export const screenOf = (page: Page) => page.locator('#app > :not([inert])')

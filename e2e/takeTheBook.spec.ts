@@ -31,6 +31,14 @@ test('two books behind two doors, one of which is stuck at first', async ({ app,
   await expect(app.screen.getByText('请确认2本图书已全部拿到')).toBeVisible({ timeout: 30_000 })
   await expect(app.screen.getByText('已开门')).toHaveCount(2)
 
+  await app.tap('继续取书')
+  await app.tap('我已取书')
+  // The word arrives, its answer doesn't.
+  app.expectFault(/userConfirmOrderSelfTakeFinish/)
+  await app.page.route(/userConfirmOrderSelfTakeFinish/, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
   await app.tap('确认')
   await expect(app.toast).toHaveText('操作成功')
   expect(order.status).toBe(4)

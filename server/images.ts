@@ -7,7 +7,7 @@ import { avatar } from './pictures/avatars'
 import { backCover, frontCover, spine } from './pictures/covers'
 import { document } from './pictures/document'
 import { melody } from './pictures/melody'
-import { rotated } from './pictures/rotate'
+import { photoOf, turned } from './pictures/photo'
 import { pavilionPhoto, scene } from './pictures/scenes'
 import { pavilionOf } from './records/pavilions'
 
@@ -44,21 +44,21 @@ function file(db: Db, id: string) {
     }
 }
 
-function download(call: Call): Answer {
+async function download(call: Call): Promise<Answer> {
   const { db } = call
   const { imageId } = call.fields
   if (!mayFetch(call, imageId)) return httpStatus(403, { status: 403, message: 'not paid' })
   const upload = db.uploads.get(imageId)
-  if (upload) return served(upload.bytes, upload.type)
-  const made = file(db, imageId)
+  if (upload && upload.type !== 'image/svg+xml') return served(upload.bytes, upload.type)
+  const made = !upload && file(db, imageId)
   if (made) {
     // A player asks for the same file in many pieces.
     db.uploads.set(imageId, made)
     return served(made.bytes, made.type)
   }
-  const picture = drawing(db, imageId)
+  const picture = upload ? upload.bytes.toString() : drawing(db, imageId)
   return picture
-    ? served(picture, 'image/svg+xml')
+    ? served(await photoOf(picture), 'image/jpeg')
     : httpStatus(404, { status: 404, message: `no file ${imageId}` })
 }
 
@@ -79,11 +79,11 @@ get('/sso/image/videoByImageId', download)
 
 const upload =
   (turn = false) =>
-  ({ db, files: [file] }: Call) => {
+  async ({ db, files: [file] }: Call) => {
     if (!file?.bytes.length) refuse('请选择文件')
     const imageId = newId('IM')
-    const turned = turn && rotated(file.bytes, file.type)
-    db.uploads.set(imageId, turned ? { type: 'image/svg+xml', bytes: Buffer.from(turned) } : file)
+    const picture = turn && (await turned(file.bytes))
+    db.uploads.set(imageId, picture ? { type: 'image/jpeg', bytes: picture } : file)
     return { imageId }
   }
 

@@ -83,7 +83,7 @@ test.each<[string, object | undefined, string, string?]>([
   ['/pageshome/pages/bookDetails?scene=ab', ok(), `${book}?scene=ab&from=scanCode`],
   ['pagesActivity/pages/activeSignIn?scene=1', ok(), '/pagesActivity/pages/activeSignIn?scene=1'],
   ['pagesmy/pages/wallet?next=pageshome/pages/bookDetails', ok(), hint],
-  ['orderId=L1&orderType=1&encryptionData=k&9', ok({ orderId: 'L1' }), '核销成功', 'dataId=k'],
+  ['orderId=L1&orderType=1&encryptionData=k+/==&9', ok({ orderId: 'L1' }), '核销成功', 'dataId=k+/=='],
   [
     'orderType=4&encryptionData=k',
     ok({ orderId: 'P 1' }),

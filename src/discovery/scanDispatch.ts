@@ -29,6 +29,8 @@ export interface ScanOptions {
   cancelled?: () => unknown
   /** What follows when the server has answered to a goods coupon. */
   couponUsed?: (reply: Reply) => unknown
+  /** How the page of a scanned copy opens. */
+  open?: typeof openPage
   books?: BookLookup
 }
 
@@ -56,7 +58,7 @@ export async function cameraAllowed({ explain = false } = {}): Promise<boolean> 
 }
 
 /** Every title of the catalogue. */
-const catalogue: BookLookup = {
+export const catalogue: BookLookup = {
   async find(isbnCode) {
     const reply = await getData<TitleRow[]>('/client/bookCategoryQuery/queryByBookCategoryVO', { isbnCode })
     return reply && (reply.data ?? [])
@@ -83,6 +85,7 @@ export async function scanDispatch({
   gate = async () => loggedIn() && (await cameraAllowed({ explain: true })),
   cancelled = () => setStorage(cameraKey, 2),
   couponUsed = openCouponResult,
+  open = openPage,
   books = catalogue,
 }: ScanOptions = {}): Promise<void> {
   if (!(await gate())) return
@@ -93,7 +96,7 @@ export async function scanDispatch({
     case 'coupon':
       return useCoupon(code, couponUsed)
     case 'copy':
-      return openCopy(code)
+      return openCopy(code, open)
     case 'page':
       await openPage(code.address, { from: code.route === bookPage ? 'scanCode' : undefined })
       return
@@ -120,9 +123,9 @@ const openCouponResult = ({ resultCode, resultDes }: Reply) =>
     resultCode === '000000' ? { payStatus: 1 } : { payStatus: 2, reason: resultDes },
   )
 
-async function openCopy({ itemId }: Code<'copy'>) {
+async function openCopy({ itemId }: Code<'copy'>, open: typeof openPage) {
   const reply = await getData('/client/bookShare/bookItemDetail', { itemId })
-  if (reply?.data) await openPage(`/${bookPage}`, { scene: itemId, from: 'scanCode' })
+  if (reply?.data) await open(`/${bookPage}`, { scene: itemId, from: 'scanCode' })
   else if (reply) say('未查询到图书相关信息')
 }
 

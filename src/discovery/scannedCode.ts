@@ -48,10 +48,9 @@ const readers: { [Kind in CodeKind]: (text: string) => Extract<ScannedCode, { ki
   },
   writeOff(text) {
     if (!text.includes('encryptionData')) return
-    const values: Record<string, string | undefined> = Object.fromEntries(
-      text.split('&').map((pair) => pair.split('=')),
-    )
-    return { kind: 'writeOff', dataId: values.encryptionData ?? '', orderType: values.orderType ?? '' }
+    // A value may itself end in "=": it goes on until the next "&".
+    const valueOf = (name: string) => new RegExp(`(?:^|&)${name}=([^&]*)`).exec(text)?.[1] ?? ''
+    return { kind: 'writeOff', dataId: valueOf('encryptionData'), orderType: valueOf('orderType') }
   },
   isbn: (text) => (isIsbn(text) ? { kind: 'isbn', isbnCode: text } : undefined),
 }

@@ -11,6 +11,14 @@ export const takesFromLattices = ({ borrowPositionType }: Pick<BookWarehouse, 'b
 const all: Words = { text: '全部', strong: true }
 const confirmBelow: Words = { text: '图书取出后，并点击下方，【我已取书】按钮' }
 
+/** What to do where the keeper confirms that books are taken: 1 nobody does, 2 by a scan, 3 by eye. */
+export function takeNotice(orderFetchType: number) {
+  if (orderFetchType === 1) return ''
+  return orderFetchType === 2
+    ? '取书时请主动告知书阁管理员，并让管理员扫码确认您的订单'
+    : '取书时请主动告知书阁管理员并出示您的订单'
+}
+
 /** What the reader does next at the pavilion. `free`: no keeper has to scan anything first. */
 export function takeInstruction(
   pavilion: Pick<BookWarehouse, 'borrowPositionType' | 'borrowBookPosition'>,

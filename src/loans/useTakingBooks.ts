@@ -1,80 +1,75 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import type { BookWarehouse } from '@/discovery/bookWarehouse'
+import { goBack } from '@/foundation/back'
 import { latest } from '@/foundation/latest'
-import { getData, post, success } from '@/foundation/request'
+import type { Code } from '@/foundation/orderStates'
+import { getData, post, success, type Rows } from '@/foundation/request'
 import { useAction } from '@/foundation/useAction'
-import { closeBluetooth } from '@/phone/bluetooth'
-import { removeStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import { backPage, onLoad, onShow, replacePage } from '@/runtime/pages'
+import { onShow, replacePage, topPage, usePage } from '@/runtime/pages'
 import type { LoanOrderItem } from './loanOrderItem'
-import { findLocks, groupByLattice, hasDoors, type LatticeGroup } from './lock/latticeGroups'
+import { findLattices, hasDoors, type LatticeGroup } from './lock/latticeGroups'
 import { useDoors } from './lock/useDoors'
+import { loanStatus } from './orderLoan'
+import { takesFromLattices } from './takeInstruction'
 import { useWriteOffCode } from './useWriteOffCode'
 
-interface TakeQuery {
-  type: 'borrow' | 'second'
-  id: string
-  warehouseCode: string
-  isBack?: string
-}
+const kinds = {
+  borrow: { path: '/client/orderLoan', orderType: 1, taken: loanStatus.onLoan },
+  second: { path: '/client/orderSecond', orderType: 2, taken: 7 },
+} as const
 
 /** From the way to the pavilion to the reader's word that all books have been taken. */
 export function useTakingBooks() {
-  const query = ref<TakeQuery>({ type: 'borrow', id: '', warehouseCode: '' })
-  const isSecond = computed(() => query.value.type === 'second')
-  const orders = computed(() => (isSecond.value ? '/client/orderSecond' : '/client/orderLoan'))
+  const page = usePage()
+  const { query } = page
+  const { id: orderId = '', warehouseCode, isBack } = query
+  const isSecond = query.type === 'second'
+  const { path, orderType, taken } = kinds[isSecond ? 'second' : 'borrow']
 
   const warehouseDetail = shallowRef<BookWarehouse>()
   /** Every copy of the order as it came, and the same by lattice. */
   const orderListWithoutSmart = shallowRef<LoanOrderItem[]>([])
   const orderList = ref<LatticeGroup[]>([])
-  const orderHaveSmart = ref(false)
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
-  const modalshow = ref(false)
   const newest = latest()
 
   const orderFetchType = computed(() => Number(warehouseDetail.value?.orderFetchType ?? 1))
+  const fromLattices = computed(() => !!warehouseDetail.value && takesFromLattices(warehouseDetail.value))
+  const hasDoor = computed(() => fromLattices.value && hasDoors(orderList.value))
   const writeOff = useWriteOffCode()
-  const doors = useDoors(orderList, () => (modalshow.value = true))
-
-  onLoad<TakeQuery>((given) => {
-    Object.assign(query.value, given)
-    removeStorage('openLockStatus')
-    void closeBluetooth()
-  })
+  const doors = useDoors(orderList)
 
   onShow(() => {
     // The phone's own questions hide the page for a moment, and the doors go on.
-    if (!doors.isOpenDoorState.value) void load()
+    if (!doors.isOpenDoorState) void load()
   })
 
+  async function readBooks() {
+    const items = (await getData<LoanOrderItem[]>(`${path}/items`, { orderId }))?.data
+    const lattices = items && (await findLattices(items))
+    return lattices && { items, lattices }
+  }
+
   async function load() {
-    const { id: orderId, warehouseCode } = query.value
     const answers = await newest(
       Promise.all([
         getData<BookWarehouse | null>('/client/bookWarehouse/detail', { status: 1, warehouseCode }),
-        getData<LoanOrderItem[]>(`${orders.value}/items`, { orderId }),
+        readBooks(),
       ]),
     )
     if (!answers) return
-    const [pavilion, items] = answers
-    if (!pavilion?.data || !items?.data) {
+    const [pavilion, books] = answers
+    if (!pavilion?.data || !books) {
       if (state.value !== 'ready') state.value = 'failed'
       return
     }
     warehouseDetail.value = pavilion.data
-    if (orderFetchType.value === 2)
-      void writeOff.makeCode({ orderId, orderType: isSecond.value ? 2 : 1, orderFetchType: 1 })
-    else writeOff.verifyStatus.value = 1
-
-    const groups = groupByLattice(items.data)
-    const found = await newest(findLocks(groups).then((locked) => ({ locked })))
-    if (!found) return
-    orderListWithoutSmart.value = items.data
-    orderList.value = found.locked ?? groups
-    if (found.locked) orderHaveSmart.value = hasDoors(found.locked)
+    orderListWithoutSmart.value = books.items
+    orderList.value = books.lattices
     state.value = 'ready'
+    if (orderFetchType.value === 2) void writeOff.makeCode({ orderId, orderType, orderFetchType: 1 })
+    else writeOff.verifyStatus.value = 1
   }
 
   function retry() {
@@ -83,17 +78,24 @@ export function useTakingBooks() {
   }
 
   const confirmTaken = useAction(async () => {
-    const { id: orderId, isBack } = query.value
-    const reply = await post(`${orders.value}/userConfirmOrderSelfTakeFinish`, { orderId })
-    if (!success(reply)) return
+    const reply = await post(`${path}/userConfirmOrderSelfTakeFinish`, { orderId })
+    if (!success(reply) && !(await isTaken())) return
     showToast('操作成功')
-    if (!isSecond.value) await new Promise((resolve) => setTimeout(resolve, 1000))
-    if (!isSecond.value && isBack)
-      await replacePage('/pageshome/pages/other/loanSlipDetails', { id: orderId })
-    else await backPage()
+    if (!isSecond) await new Promise((resolve) => setTimeout(resolve, 1000))
+    if (topPage() !== page) return
+    if (!isSecond && isBack) await replacePage('/pageshome/pages/other/loanSlipDetails', { id: orderId })
+    else await leave()
   })
 
-  return {
+  const leave = () => goBack({ aloneToShell: true })
+
+  /** The answer to an earlier word may have been lost. */
+  async function isTaken() {
+    const reply = await getData<Rows<{ status: Code }>>(`${path}/query`, { orderId }, 'wutip')
+    return success(reply) && Number(reply.data.list[0]?.status) === taken
+  }
+
+  return reactive({
     query,
     isSecond,
     state,
@@ -102,10 +104,11 @@ export function useTakingBooks() {
     orderFetchType,
     orderListWithoutSmart,
     orderList,
-    orderHaveSmart,
+    fromLattices,
+    hasDoor,
     writeOff,
     doors,
-    modalshow,
     confirmTaken,
-  }
+    leave,
+  })
 }

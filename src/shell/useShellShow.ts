@@ -16,17 +16,13 @@ export function leaveOrganize() {
   removeStorage('organizeId')
 }
 
-/** Until the user chooses one, the first region of the list is the region. False when the list did not come. */
+/** Until the user chooses one, the first region of the list is the region; without a list the shell goes on. */
 async function takeRegion() {
   const region = getStorage<City>('cityName')
-  if (region) {
-    store.setValue('cityName', region)
-    return true
-  }
+  if (region) return store.setValue('cityName', region)
   const reply = await getData<Rows<City>>('/client/city/query')
   const [first] = reply?.data?.list ?? []
   if (first && !getStorage('cityName')) setRegion(first)
-  return !!reply
 }
 
 const subsidyPage = 'shBookConstructionSubsidyPage'
@@ -37,7 +33,7 @@ async function keepSubsidyPage() {
 
 const makeShareCode = () => store.loginStatus && !store.AppfilePathf && void appscrope()
 
-/** `refresh` runs each time the shell comes into sight, once there are a network and regions; `rest` when it goes. */
+/** `refresh` runs each time the shell comes into sight, once there is a network; `rest` when it goes. */
 export function useShellShow(refresh: () => void, rest: () => void) {
   onShow(async () => {
     store.showLoading(false)
@@ -47,7 +43,7 @@ export function useShellShow(refresh: () => void, rest: () => void) {
     setTimeout(checkAppUpdate, 1500)
     void getQueryDiscount('brOrderMonthDayRentDiscount')
     void keepSubsidyPage()
-    if (!(await takeRegion())) return
+    await takeRegion()
     refresh()
     makeShareCode()
   })

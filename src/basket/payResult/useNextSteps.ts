@@ -17,15 +17,21 @@ export function useNextSteps(result: PayResult) {
   const { query, kind, isScanBook, isSecondScanCode, orderId, isGroup, condata, payStatus } = result
   const next = computed(() => condata.value && nextSteps(condata.value, isScanBook))
 
+  /** Back to the page that has paid, if it still waits below. */
+  const isBelow = query.zaici === '1'
+  const goOrder = () => (isBelow ? backPage() : replacePage(kind.detail, { id: condata.value!.id }))
+  /** A list of orders; an app that has none shows this one. */
+  const goList = async (list: string) => (await replacePage(list)) || goOrder()
+
   async function goDetail() {
-    if (query.zaici === '1') return backPage()
-    if (isGroup) return replacePage('/pagesmy/pages/other/borrowedListOrder')
-    if (next.value === 'done') return replacePage(kind.detail, { id: orderId })
+    if (isBelow) return backPage()
+    if (isGroup) return goList('/pagesmy/pages/other/borrowedListOrder')
+    if (next.value === 'done') return goOrder()
     const { warehouseCode } = condata.value!
     return replacePage('/pageshome/pages/other/takeTheBook', { type: kind.take, id: orderId, warehouseCode })
   }
 
-  const goLookBookOrder = () => replacePage(kind.list)
+  const goLookBookOrder = () => goList(kind.list)
 
   async function goIndex() {
     // The book page offers the copy again.

@@ -5,7 +5,7 @@ import { postJson, success } from '@/foundation/request'
 import { useAction } from '@/foundation/useAction'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
-import { showModal, showToast } from '@/runtime/overlays'
+import { hideToast, showModal, showToast } from '@/runtime/overlays'
 import { replacePage, topPage, usePage } from '@/runtime/pages'
 import { writePaidOrder } from '../payResult/paidOrder'
 import { isMobile, orderLoanItems } from './checkout'
@@ -82,6 +82,7 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
     if (!reply) {
       // The order may exist all the same.
       await lookForOrder()
+      if (checkout.order) hideToast()
       return !!checkout.order
     }
     if (!success(reply) || !reply.data?.orderId) {
@@ -126,7 +127,9 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
 
   /** After an answer that was lost: what has been paid is not paid again. */
   async function checkPaid() {
-    if (checkout.order && (await stateOf(checkout.order)) === 'paid') openPayResult()
+    if (!checkout.order || (await stateOf(checkout.order)) !== 'paid') return
+    hideToast()
+    openPayResult()
   }
 
   async function cancelPay() {

@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { queryPayResult, resultPending, runPayment } from '@/foundation/payments'
 import { useAction } from '@/foundation/useAction'
-import { showToast } from '@/runtime/overlays'
+import { hideToast, showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import type { OrderLoan } from '../orderLoan'
 
@@ -48,13 +48,20 @@ export function usePayOnce(reread: Reread) {
       if (!owes(order)) return close()
     }
 
-    const { outcome, tradeNo } = await runPayment(request, title)
+    const { outcome, tradeNo, reply } = await runPayment(request, title)
     if (outcome !== 'refused') close()
     if (outcome !== 'cancelled') last = { owes, tradeNo }
     if (['settled', 'paid'].includes(outcome) && topPage() === page) await paid(tradeNo)
 
     const order = await reread()
-    if (order && !owes(order)) close()
+    if (order && !owes(order)) {
+      close()
+      if (!reply && topPage() === page) {
+        // Only the answer was lost, not the payment.
+        hideToast()
+        await paid()
+      }
+    }
     if (order && !(tradeNo && owes(order))) last = undefined
   })
 }

@@ -30,6 +30,9 @@ export function bluetoothProtocol(
   last = last.then(() => (signal.aborted ? undefined : exchange(order, signal)))
 }
 
+/** Comes back when nothing runs any more: after that no lock will answer. */
+export const lockAtRest = () => last
+
 /** Gives up what still runs and lets go of the lock. */
 export async function closeLock() {
   running?.abort()

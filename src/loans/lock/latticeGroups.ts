@@ -1,5 +1,5 @@
 import { displayCode } from '@/foundation/latticeCode'
-import { getData } from '@/foundation/request'
+import { getData, success } from '@/foundation/request'
 import type { LoanOrderItem } from '../loanOrderItem'
 import { isEnabled, type BookSmartLock } from './bookSmartLock'
 
@@ -25,7 +25,7 @@ const withLock = (group: LatticeGroup, smartLockId = ''): LatticeGroup => ({
 })
 
 /** The copies by lattice, in the order in which the lattices first appear. */
-export function groupByLattice(items: LoanOrderItem[]): LatticeGroup[] {
+function groupByLattice(items: LoanOrderItem[]): LatticeGroup[] {
   const groups = new Map<string, LatticeGroup>()
   for (const item of items) {
     const bookLatticeId = item.bookLatticeId ?? ''
@@ -40,19 +40,22 @@ export function groupByLattice(items: LoanOrderItem[]): LatticeGroup[] {
   return [...groups.values()]
 }
 
-/** Looks up the lock of every lattice; nothing when one of the answers is missing. */
-export async function findLocks(groups: LatticeGroup[]): Promise<LatticeGroup[] | undefined> {
+/**
+ * The lattices of an order with their locks; nothing when it can't be told whether there are doors. Where the server
+ * refuses to say it, the lock that came with the copies counts.
+ */
+export async function findLattices(items: LoanOrderItem[]): Promise<LatticeGroup[] | undefined> {
+  const path = '/client/bookSmartLock/querySmartLockByLatticeCode'
+  type Known = Pick<BookSmartLock, 'id' | 'status'> | null
+  const groups = groupByLattice(items)
   const replies = await Promise.all(
-    groups.map(({ bookLatticeId: latticeCode }) =>
-      getData<Pick<BookSmartLock, 'id' | 'status'> | null>(
-        '/client/bookSmartLock/querySmartLockByLatticeCode',
-        { latticeCode },
-      ),
-    ),
+    groups.map(({ bookLatticeId: latticeCode }) => getData<Known>(path, { latticeCode }, undefined, true)),
   )
-  if (replies.some((reply) => !reply)) return undefined
+  if (replies.includes(undefined)) return undefined
   return groups.map((group, index) => {
-    const lock = replies[index]!.data
+    const reply = replies[index]
+    if (!success(reply)) return group
+    const lock = reply.data as Known
     return withLock(group, isEnabled(lock) ? lock!.id : '')
   })
 }

@@ -1,6 +1,6 @@
 import { getData } from '@/foundation/request'
 import { getStorage, removeStorage } from '@/phone/storage'
-import { bluetoothProtocol } from './bluetoothProtocol'
+import { bluetoothProtocol, lockAtRest } from './bluetoothProtocol'
 import type { BookSmartLock } from './bookSmartLock'
 import { patienceOf } from './patience'
 
@@ -22,11 +22,13 @@ export async function openDoor(smartLockId: string, signal: AbortSignal): Promis
 /** What the lock protocol leaves in storage, if it leaves anything in time. */
 async function lockStatus(signal: AbortSignal): Promise<number | undefined> {
   const { pause } = patienceOf(signal)
+  let ended = false
+  void lockAtRest().then(() => (ended = true))
   try {
     for (let waited = 0; waited < allowance; waited += glance) {
       await pause(glance)
       const status = getStorage<number>('openLockStatus')
-      if (status !== undefined) return status
+      if (status !== undefined || ended) return status
     }
   } catch {
     // The wait was given up.

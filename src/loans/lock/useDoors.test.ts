@@ -22,21 +22,21 @@ it('goes from door to door, past one that fails, and stops when the page is left
     })),
   )
   const states = () => orderList.value.map(({ isOpenDoor }) => isOpenDoor)
-  const done = vi.fn()
   let doors!: ReturnType<typeof useDoors>
-  const app = createApp({ setup: () => ((doors = useDoors(orderList, done)), () => null) })
+  const app = createApp({ setup: () => ((doors = useDoors(orderList)), () => null) })
   app.mount(document.createElement('div'))
 
   vi.mocked(openDoor).mockImplementation(async (lock) => lock !== 'b')
   void doors.openDoors()
   await vi.advanceTimersByTimeAsync(6000)
   expect(states()).toEqual([door.opened, door.none, door.failed, door.opened])
-  expect(done).toHaveBeenCalledOnce()
+  expect(doors).toMatchObject({ isOpenSmartLock: true, modalshow: true })
 
+  doors.modalshow = false
   void doors.openDoors()
   await vi.advanceTimersByTimeAsync(1000)
   app.unmount()
   await vi.advanceTimersByTimeAsync(10_000)
   expect(openDoor).toHaveBeenCalledTimes(4)
-  expect(done).toHaveBeenCalledOnce()
+  expect(doors.modalshow).toBe(false)
 })

@@ -1,5 +1,6 @@
-import { onBeforeUnmount, ref, watch, type Ref } from 'vue'
+import { onBeforeUnmount, reactive, ref, watch, type Ref } from 'vue'
 import { bluetooth } from '@/phone/bluetooth'
+import { removeStorage } from '@/phone/storage'
 import { hideLoading } from '@/runtime/overlays'
 import { closeLock } from './bluetoothProtocol'
 import { door, hasDoors, type LatticeGroup } from './latticeGroups'
@@ -7,14 +8,23 @@ import { openDoor } from './openDoor'
 import { patienceOf } from './patience'
 
 /**
- * Opens the doors of an order's lattices, one after the other. A door that fails holds up no other; it can be tried
- * again by itself, as all of them can. Leaving the page ends it: no door opens after that.
+ * Opens the doors of an order's lattices, one after the other, and then asks the reader about the books. A door that
+ * fails holds up no other; it can be tried again by itself, as all of them can. Leaving the page ends it: no door opens
+ * after that.
  */
-export function useDoors(orderList: Ref<LatticeGroup[]>, done: () => unknown) {
+export function useDoors(orderList: Ref<LatticeGroup[]>) {
   const isOpenDoorState = ref(false)
   /** The door that is being opened, counted from 1, and how many there are. */
   const progress = ref({ at: 0, of: 0 })
+  /** They have been opened, whatever came of it. */
+  const isOpenSmartLock = ref(false)
+  /** The question whether all books are where they should be. */
+  const modalshow = ref(false)
   let leaving = new AbortController()
+
+  // What an earlier page has left over.
+  removeStorage('openLockStatus')
+  void closeLock()
 
   watch(
     () => hasDoors(orderList.value),
@@ -46,7 +56,7 @@ export function useDoors(orderList: Ref<LatticeGroup[]>, done: () => unknown) {
       isOpenDoorState.value = false
     }
     hideLoading()
-    done()
+    isOpenSmartLock.value = modalshow.value = true
   }
 
   onBeforeUnmount(() => {
@@ -56,5 +66,7 @@ export function useDoors(orderList: Ref<LatticeGroup[]>, done: () => unknown) {
     void closeLock()
   })
 
-  return { isOpenDoorState, progress, openDoors }
+  return reactive({ isOpenDoorState, progress, isOpenSmartLock, modalshow, openDoors })
 }
+
+export type Doors = ReturnType<typeof useDoors>

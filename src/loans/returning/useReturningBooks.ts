@@ -5,11 +5,10 @@ import { displayCode } from '@/foundation/latticeCode'
 import { getData, post } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
-import { closeBluetooth } from '@/phone/bluetooth'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { onLoad, openPage, usePage } from '@/runtime/pages'
 import type { LoanOrderItem } from '../loanOrderItem'
-import { door, findLocks, groupByLattice, hasDoors, type LatticeGroup } from '../lock/latticeGroups'
+import { door, findLattices, hasDoors, type LatticeGroup } from '../lock/latticeGroups'
 import { useDoors } from '../lock/useDoors'
 import type { OrderLoan, ReturnBookList } from '../orderLoan'
 import { useWriteOffCode } from '../useWriteOffCode'
@@ -46,7 +45,6 @@ export function useReturningBooks() {
 
   const bookList = shallowRef<LoanOrderItem[]>()
   const orderList = ref<LatticeGroup[]>([])
-  const orderHaveSmart = ref(false)
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
   const newest = latest()
 
@@ -62,28 +60,18 @@ export function useReturningBooks() {
     const group = { bookLatticeId: latticeCode, bookLatticeIdLast, smartLockId, children: [] }
     return [reactive({ ...group, isOpenDoor: door.closed })]
   })
-  const doorsHere = computed(() => {
-    if (!intoOwnLattices.value) return placeDoors.value
-    return orderHaveSmart.value ? orderList.value : []
-  })
+  const doorsHere = computed(() => (intoOwnLattices.value ? orderList.value : placeDoors.value))
   const hasDoor = computed(() => hasDoors(doorsHere.value))
-  const isOpenSmartLock = ref(false)
-  const modalshow = ref(false)
-  const doors = useDoors(doorsHere, () => {
-    isOpenSmartLock.value = true
-    modalshow.value = true
-  })
+  const doors = useDoors(doorsHere)
   /** Books that lie behind a door can't be there before it was opened. */
   const doorsFirst = computed(
     () =>
       hasDoor.value &&
-      !isOpenSmartLock.value &&
+      !doors.isOpenSmartLock &&
       (!intoOwnLattices.value || Number(scData.value?.smartCabinetType) === 1),
   )
 
   onLoad(() => {
-    removeStorage('openLockStatus')
-    void closeBluetooth()
     if (!store.loginStatus) void openPage('/pages/index/login')
     if (isShare) {
       warehouseCode.value = query.warehouseCode ?? ''
@@ -136,10 +124,9 @@ export function useReturningBooks() {
     if (bookList.value) return true
     const items = await getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId })
     if (!items) return false
-    const groups = groupByLattice(items.data)
-    const locked = await findLocks(groups)
-    orderList.value = locked ?? groups
-    orderHaveSmart.value = !!locked && !!hasDoors(locked)
+    const lattices = await findLattices(items.data)
+    if (!lattices) return false
+    orderList.value = lattices
     bookList.value = items.data
     return true
   }
@@ -151,7 +138,7 @@ export function useReturningBooks() {
 
   /** Lets the reader choose among the pavilions that take the books; the choice comes back through storage. */
   function choosePavilion() {
-    isOpenSmartLock.value = false
+    doors.isOpenSmartLock = false
     const usergHouseIndex = warehouseCode.value === warehouseCodeTemp.value ? 0 : warehouseCode.value
     return openPage('/pagesmy/pages/other/warehouse', {
       isReturnBack: 1,
@@ -179,7 +166,6 @@ export function useReturningBooks() {
     isOverdue,
     bookList,
     orderList,
-    orderHaveSmart,
     intoOwnLattices,
     writeOff,
     free,
@@ -187,8 +173,6 @@ export function useReturningBooks() {
     doorsHere,
     hasDoor,
     doorsFirst,
-    isOpenSmartLock,
-    modalshow,
   }
 }
 

@@ -1,12 +1,10 @@
 import { isOnLoan, loanStatus, type OrderLoan } from '../orderLoan'
+import { takeNotice } from '../takeInstruction'
 
 /** What a reader should know before the next step; how the pavilion confirms: 1 not at all, 2 by a scan, 3 by eye. */
 export function keeperTip(order: OrderLoan, orderFetchType: number, returnOrderFetchType: number) {
   const status = Number(order.status)
-  if (status === loanStatus.toTake && orderFetchType !== 1)
-    return orderFetchType === 2
-      ? '取书时请主动告知书阁管理员，并让管理员扫码确认您的订单'
-      : '取书时请主动告知书阁管理员并出示您的订单'
+  if (status === loanStatus.toTake) return takeNotice(orderFetchType)
   if (isOnLoan(order) && returnOrderFetchType !== 1)
     return `到达书阁提交还书时，请主动告知书阁管理员，并让管理员${returnOrderFetchType === 2 ? '扫码' : ''}确认您的还书信息`
   if (status === loanStatus.brought)

@@ -44,9 +44,10 @@ test('pages follow each other, and a card that comes again is shown once', async
   const { feed, ids } = start()
   void feed.loadMore()
   expect(asked).toHaveLength(1)
-  await asked[0]!.answer([note(1), note(2)])
+  const unknown = { ...note(9), type: 12 } as unknown as WaterfallItem
+  await asked[0]!.answer([note(1), unknown, note(2)])
   void feed.loadMore()
-  expect([sent('pageNum'), sent('preTotal'), sent('lastQueryNoteActiveSortUid')]).toEqual(['2', '2', 'BN2'])
+  expect([sent('pageNum'), sent('preTotal'), sent('lastQueryNoteActiveSortUid')]).toEqual(['2', '3', 'BN2'])
   await asked[1]!.answer([note(2), note(3)])
   expect(ids()).toEqual(['BN1', 'BN2', 'BN3'])
   expect(new Set(feed.rows.value.map(cardKey)).size).toBe(3)

@@ -36,7 +36,8 @@ export function useFeed<Filter extends FeedFilter>(filter: () => Filter, scope: 
     const cursor = personalStudyCursor(items, listing)
     if (cursor) personalListingCursors.set(own, cursor)
 
-    const cards = items.map(toFeedCard)
+    // A newer server may send kinds for which this app has no card.
+    const cards = items.map(toFeedCard).filter(({ type }) => type >= 1 && type <= 11)
     const shown = new Set(pageNum === 1 ? [] : list.rows.value.map(cardKey))
     // The last cards can come again and again, for the server reads back their time not quite as it was.
     const hasNextPage = cards.some((card) => !shown.has(cardKey(card)))
