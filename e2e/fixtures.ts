@@ -1,4 +1,4 @@
-import { test as base, expect, type Browser, type Page } from '@playwright/test'
+import { test as base, expect, type Browser, type Page, type Route } from '@playwright/test'
 import { find, openApp, phone, screenOf, settle, watch } from './screen'
 import { createLocalServer, storageAfterLogin, type LocalServer } from '../server/index'
 
@@ -70,6 +70,16 @@ export class Phone {
 
   async back() {
     await this.page.goBack()
+  }
+
+  /** The server hears the next request to this path, and the phone never hears the answer. */
+  async loseAnswer(path: string) {
+    this.expectFault(new RegExp(path))
+    const lose = async (route: Route) => {
+      await route.fetch()
+      await route.abort()
+    }
+    await this.page.route(`**/${path}`, lose, { times: 1 })
   }
 
   /** Says that a fault belongs to the test. */

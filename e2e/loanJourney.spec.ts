@@ -1,4 +1,4 @@
-import type { Route } from '@playwright/test'
+import { pavilionOf } from '../server/records/pavilions'
 import { titleNamed } from '../server/records/titles'
 import { financeOf } from '../server/records/users'
 import { expect, test, type Phone, type TestServer } from './fixtures'
@@ -10,13 +10,16 @@ const reader = { userId: 'U1008', as: '13800000008' }
 /** Makes sure that a pavilion lends a title for rent, and that it lies there. */
 function shelve({ db }: TestServer, name: string, warehouseId: string, latticeId?: string) {
   const { id: categoryId } = titleNamed(db, name)
-  const others = db.copies.filter((copy) => copy.categoryId === categoryId && copy.warehouseId === warehouseId)
+  const others = db.copies.filter(
+    (copy) => copy.categoryId === categoryId && copy.warehouseId === warehouseId,
+  )
   for (const other of others) other.status = 3
   const copy = others[0] ?? db.copies.find((one) => one.categoryId === categoryId && one.status === 1)!
   latticeId ??= db.lattices.find(({ warehouseCode }) => warehouseCode === warehouseId)!.latticeCode
   return Object.assign(copy, {
     warehouseId,
     latticeId,
+    openCityId: pavilionOf(db, warehouseId)!.openCityId,
     status: 1,
     shareBookFreeType: 1,
     secondHandFineness: 2,
@@ -97,7 +100,11 @@ test('a book is found, borrowed, taken from its shelf, renewed and brought back'
   expect(copy.status).toBe(2)
 })
 
-test('a scanned copy is paid in WeChat, and the keeper redeems its code', async ({ app, another, server }) => {
+test('a scanned copy is paid in WeChat, and the keeper redeems its code', async ({
+  app,
+  another,
+  server,
+}) => {
   const copy = shelve(server, '水浒传', '003')
   await app.open(home, reader)
   await app.tap('扫一扫')
@@ -171,13 +178,8 @@ test('a payment that was given up, and one that was never confirmed, go on from 
   app,
   server,
 }) => {
-  /** The server hears the request, and the phone never hears the answer. */
-  const loseAnswer = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
   // The list of all loans is yet to come: the slip opens at once.
-  app.expectFault(/payOrder|No page for the route/)
+  app.expectFault(/No page for the route/)
   shelve(server, '金银岛', '007')
   await app.open(home, reader)
   await app.tap('书名/作者/书阁')
@@ -191,7 +193,7 @@ test('a payment that was given up, and one that was never confirmed, go on from 
   await app.isAt('pageshome/pages/other/loanSlipDetails')
 
   await app.tap('支 付')
-  await app.page.route('**/orderLoan/payOrder', loseAnswer, { times: 1 })
+  await app.loseAnswer('orderLoan/payOrder')
   await app.tap('立即支付')
   await app.sees('支付成功')
   await app.tap('去取书')

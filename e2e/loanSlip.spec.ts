@@ -1,4 +1,3 @@
-import type { Route } from '@playwright/test'
 import { financeOf } from '../server/records/users'
 import { expect, test, type TestServer } from './fixtures'
 
@@ -6,12 +5,6 @@ const page = 'pageshome/pages/other/loanSlipDetails'
 
 const loanIn = ({ db }: TestServer, userId: string, state: number) =>
   db.orderLoans.find((order) => order.userId === userId && order.status === state)!
-
-/** The server hears the request, and the phone never hears the answer. */
-const loseAnswer = async (route: Route) => {
-  await route.fetch()
-  await route.abort()
-}
 
 test('a loan is renewed once, as a present', async ({ app, server }) => {
   const loan = loanIn(server, 'U1001', 4)
@@ -76,11 +69,11 @@ test('overdue days are paid once, though the answer was lost', async ({ app, ser
   const loan = loanIn(server, 'U1005', 17)
   const finance = Object.assign(financeOf(server.db, 'U1005'), { remaining: 20, donation: 0 })
   // The page of its result is yet to come.
-  app.expectFault(/returnOverdueRemainingPay|No page for the route/)
+  app.expectFault(/No page for the route/)
   await app.open(`${page}?id=${loan.id}`, { as: '13800000005' })
   await app.sees('待补缴', '逾期6天', /还书超出缓冲期/)
   await app.tap('支 付')
-  await app.page.route('**/returnOverdueRemainingPay', loseAnswer, { times: 1 })
+  await app.loseAnswer('returnOverdueRemainingPay')
   await app.screen.getByRole('dialog').getByRole('button', { name: '支付', exact: true }).tap()
   await app.sees('待核验')
   await expect(app.screen.getByRole('dialog')).toBeHidden()

@@ -1,4 +1,3 @@
-import type { Route } from '@playwright/test'
 import { titleNamed } from '../server/records/titles'
 import { financeOf } from '../server/records/users'
 import { expect, test, type Phone, type TestServer } from './fixtures'
@@ -25,12 +24,6 @@ const ordersOf = ({ db }: TestServer, name: string) =>
 const balance = ({ db }: TestServer) => {
   const { remaining, donation } = financeOf(db, 'U1001')
   return Math.round((remaining + donation) * 100) / 100
-}
-
-/** The server hears the request, and the phone never hears the answer. */
-const loseAnswer = async (route: Route) => {
-  await route.fetch()
-  await route.abort()
 }
 
 test('a reader chooses the days, pays from the balance and goes to fetch the book', async ({
@@ -87,14 +80,13 @@ test('a payment that was cancelled in WeChat is continued, not ordered anew', as
 })
 
 test('what the phone has not heard is neither ordered nor paid twice', async ({ app, server }) => {
-  app.expectFault(/payOrder|orderLoan\/add/)
   await checkOut(app, server, '儒林外史')
   const before = { balance: balance(server), orders: ordersOf(server, '儒林外史').length }
-  await app.page.route('**/orderLoan/add', loseAnswer, { times: 1 })
+  await app.loseAnswer('orderLoan/add')
   await app.tap('提交订单')
   await app.sees('立即支付')
 
-  await app.page.route('**/orderLoan/payOrder', loseAnswer, { times: 1 })
+  await app.loseAnswer('orderLoan/payOrder')
   await app.tap('立即支付')
   await app.isAt(result)
   await app.sees('支付成功')

@@ -12,6 +12,7 @@ const help = `npm run look -- "<address>" [options]
   The address is a page's route with its query: "/pages/index/login?scene=0"
 
   --as reader|keeper|PHONE    logged in (else logged out)
+  --nowhere                   the phone does not tell where it is (else in the middle of the demonstration city)
   --storage key=json          a value in storage before the app starts; may be repeated
   --out file.png              where to save (else a temporary folder)
   --full                      the whole scrolled page
@@ -38,6 +39,7 @@ function readCommand(args: string[]) {
     options: {
       help: yes,
       as: text,
+      nowhere: yes,
       storage: texts,
       out: text,
       full: yes,
@@ -120,7 +122,8 @@ export async function takePictures(
     } catch (error) {
       faults.add(`The local server does not start as it stands; its last working state answers.\n${error}`)
     }
-  const page = await browser.newPage({ ...phone, viewport })
+  const place = { permissions: ['geolocation'], geolocation: { latitude: 36.6615, longitude: 117.0145 } }
+  const page = await browser.newPage({ ...phone, ...(!values.nowhere && place), viewport })
   watch(page, (fault) => faults.add(fault))
 
   async function takePicture(path: string) {

@@ -54,6 +54,22 @@ records('copies', (db, random) => {
       })
     }
   })
+  // A pavilion for children has all the books for children.
+  for (const home of db.pavilions.filter(({ warehouseClassType }) => warehouseClassType === 2)) {
+    const shelves = lattices.get(home.warehouseCode)!
+    const wanted = db.titles.filter(({ classification1 }) => classification1 === '09')
+    wanted.forEach((title, place) => {
+      const like = copies.find(({ categoryId }) => categoryId === title.id)!
+      copies.push({
+        ...like,
+        id: `1000${String(10001 + copies.length * 7)}`,
+        warehouseId: home.warehouseCode,
+        latticeId: shelves[place % shelves.length]!,
+        openCityId: home.openCityId,
+        secondHandFineness: place % 3 ? 2 : 1,
+      })
+    })
+  }
   return copies
 })
 

@@ -1,7 +1,6 @@
-import { timeSub } from '@/foundation/dates'
 import type { Amount } from '@/foundation/money'
 import { getData, postJson, success } from '@/foundation/request'
-import type { UserHome } from '@/foundation/user'
+import { isMember, type UserHome } from '@/foundation/user'
 import type { LoanedBook } from '@/payment/components/pricingLimits.vue'
 import type { SettlementRow } from './settlementHandOver'
 
@@ -17,9 +16,6 @@ interface Counted {
   fixedPriceLimit: Amount
   orderLoanItems?: LoanedBook[] | null
 }
-
-const isMember = ({ vipStatus, vipEndTime }: UserHome) =>
-  Number(vipStatus) === 2 && !(vipEndTime && timeSub(vipEndTime, '', 'second') < 0)
 
 /**
  * The limit that these books would exceed, or null: the reader is no member, or stays within it. Nothing when that

@@ -1,7 +1,6 @@
-import { timeSub } from '@/foundation/dates'
 import { get, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import type { UserHome } from '@/foundation/user'
+import { isMember, type UserHome } from '@/foundation/user'
 
 const member = 2
 const lapsed = 3
@@ -11,8 +10,7 @@ export async function refreshProfile() {
   if (!store.loginStatus) return
   const reply = await get<UserHome | null>('/client/userHome/query')
   if (!success(reply) || !reply.data) return
-  const { userName: nickName, vipEndTime } = reply.data
-  const hasEnded = !!vipEndTime && timeSub(vipEndTime, '', 'second') < 0
-  const vipStatus = reply.data.vipStatus === member && hasEnded ? lapsed : reply.data.vipStatus
+  const { userName: nickName, vipStatus: known } = reply.data
+  const vipStatus = Number(known) === member && !isMember(reply.data) ? lapsed : known
   store.setValue('userMessage', { ...reply.data, nickName, vipStatus })
 }

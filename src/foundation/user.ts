@@ -1,3 +1,5 @@
+import { timeSub } from './dates'
+
 /** What the server answers to a login; kept in storage as `userMessage`. */
 export interface LoginRecord {
   userId?: string
@@ -41,3 +43,7 @@ export interface UserHome {
   vipEndTime?: string
   shareNo?: number
 }
+
+/** Has a membership that has not run out. */
+export const isMember = ({ vipStatus, vipEndTime }: UserHome) =>
+  Number(vipStatus) === 2 && !(vipEndTime && timeSub(vipEndTime, '', 'second') < 0)

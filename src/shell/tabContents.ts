@@ -15,6 +15,8 @@ export interface ShellParts {
   'reading-benefit-welcome': object
   globalAudio: object
   joinChatgroup: { handleShow(): unknown }
+  /** Gets `from`, the kind of prize that it leads to. */
+  freeLinqu: object
   pointsGetdialog: object
 }
 

@@ -4,14 +4,15 @@ import { refreshProfile } from '@/bookdetail/profile'
 import { isMembersOnly } from '@/discovery/bookWarehouse'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
+import { underway } from '@/foundation/underway'
 import { useAction } from '@/foundation/useAction'
+import { isMember } from '@/foundation/user'
 import { useBorrowGate } from '@/organisations/warehouseAccess/useBorrowGate'
 import type { AccessSettings } from '@/organisations/warehouseAccess/warehouseAccess'
 import { setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { exceededLimit, type PriceLimit } from '../priceLimit'
-import { underway } from '../scan/underway'
 import { groupByPavilion, openSettlement, type SettlementRow } from '../settlementHandOver'
 import type { KeptCopy } from './keptCopy'
 
@@ -66,7 +67,7 @@ export function useInternalCheckout(chosen: () => KeptCopy[]) {
   async function borrow() {
     const [limit] = await Promise.all([exceededLimit(dialogs.bookList), refreshProfile()])
     if (limit) Object.assign(dialogs, { limit, pricingShow: true })
-    else if (limit === null && Number(store.userMessage.vipStatus) === 2) await finish(usualDays)
+    else if (limit === null && isMember(store.userMessage)) await finish(usualDays)
     else if (limit === null) dialogs.renewShow = true
   }
 

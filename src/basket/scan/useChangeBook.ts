@@ -6,11 +6,11 @@ import { isIsbn } from '@/discovery/scannedCode'
 import { latest } from '@/foundation/latest'
 import { zhekou } from '@/foundation/parameters'
 import { getData, post, success } from '@/foundation/request'
+import { underway } from '@/foundation/underway'
 import { useAction } from '@/foundation/useAction'
 import { showToast } from '@/runtime/overlays'
 import type { BookBasketCategory } from '../bookBasket'
 import type { KeptCopy } from '../internal/keptCopy'
-import { underway } from './underway'
 import { usePutAside } from './usePutAside'
 
 const say = (text: string) => showToast(text, { duration: 2000 })

@@ -3,12 +3,12 @@ import { cameraAllowed } from '@/discovery/scanDispatch'
 import { readCode } from '@/discovery/scannedCode'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
+import { underway } from '@/foundation/underway'
 import { useAction } from '@/foundation/useAction'
 import { scanCode } from '@/phone/scanner'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
-import { underway } from './underway'
 import { usePutAside } from './usePutAside'
 
 const say = (text: string, duration = 2000) => showToast(text, { duration })

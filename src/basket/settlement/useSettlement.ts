@@ -35,7 +35,7 @@ export function useSettlement() {
   const checkout = provideCheckout(query)
   const pavilions = usePavilions(checkout)
   const fees = useFees(checkout)
-  const { getFeeCalculate, failed } = fees
+  const { getFeeCalculate, failed, asking } = fees
   const beans = useShareBeans(checkout, getFeeCalculate)
   const order = useOrder(checkout, fees)
   const benefit = useReadingBenefit(checkout, getFeeCalculate)
@@ -46,7 +46,7 @@ export function useSettlement() {
   const state = computed(() => {
     if (needsMembership.value) return 'members'
     if (checkout.feeCalculateDetail) return 'ready'
-    if (failed.value || unread.value) return 'failed'
+    if ((failed.value && !asking.value) || unread.value) return 'failed'
     return checkout.groups.length || dataId ? 'loading' : 'empty'
   })
 
@@ -77,6 +77,7 @@ export function useSettlement() {
   async function load() {
     if (dataId) {
       store.setValue('verdoscope', 1)
+      unread.value = false
       unread.value = !(await scanCode(dataId))
     }
     if (checkout.groups.length) await getFeeCalculate()

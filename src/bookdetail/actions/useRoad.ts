@@ -1,6 +1,6 @@
+import { underway } from '@/foundation/underway'
 import { useAction } from '@/foundation/useAction'
 import { getStorage } from '@/phone/storage'
-import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { mustLogIn } from '../useWriting'
 
@@ -18,12 +18,6 @@ function mustHaveRegion() {
 export function useRoad() {
   return useAction(async (road: () => unknown) => {
     if (!mustLogIn() || !mustHaveRegion()) return
-    const late = setTimeout(() => showLoading('加载中'), 300)
-    try {
-      await road()
-    } finally {
-      clearTimeout(late)
-      hideLoading()
-    }
+    await underway(Promise.resolve(road()))
   })
 }
