@@ -27,7 +27,12 @@ export function requireStudyLogin(): boolean {
 }
 
 /** The reaction to every reply of a personal-study path; false for all other paths. */
-export function handleStudyResponse(path: string, reply: Partial<Reply>, status: number, flag?: Flag): boolean {
+export function handleStudyResponse(
+  path: string,
+  reply: Partial<Reply>,
+  status: number,
+  flag?: Flag,
+): boolean {
   if (!isStudyPath(path)) return false
   if (reply.resultDes === '未登录' || status === 401) {
     removeStorage('token')
