@@ -1,15 +1,12 @@
-import presetIcons from '@unocss/preset-icons'
 import { defineConfig, presetWind3, transformerDirectives } from 'unocss'
+import { iconFont } from './src/theme/iconFont.ts'
 import { colors, rpx } from './src/theme/tokens.ts'
 
 export default defineConfig({
   content: {
     pipeline: { include: [/\.(vue|ts)($|\?)/], exclude: [/node_modules/, /\/(server|e2e|scripts)\//] },
   },
-  presets: [
-    presetWind3({ preflight: 'on-demand' }),
-    presetIcons({ extraProperties: { display: 'inline-block', 'vertical-align': '-0.125em' } }),
-  ],
+  presets: [presetWind3({ preflight: 'on-demand' }), iconFont()],
   transformers: [transformerDirectives()],
   theme: {
     colors,

@@ -15,6 +15,21 @@ const vantStyleFiles = readdirSync(vant)
   .filter((name) => existsSync(`${vant}/${name}/style/index.mjs`))
   .map((name) => `vant/es/${name}/style/index`)
 
+// A phone takes longer over dozens of small files than over a large one. So all that is needed until the home page
+// can be used comes in one piece, and what most pages stand on in another.
+const pieces = [
+  {
+    name: 'start',
+    test: /(src[\\/]theme[\\/]\w+\.css|__uno\.css|src[\\/](foundation[\\/]starePage|shell[\\/]index|discovery[\\/]home[\\/]homeIndex)\.vue)/,
+    priority: 1,
+  },
+  {
+    name: 'shared',
+    test: /src[\\/](foundation|shell|phone|theme|payment|sharecards)[\\/]|node_modules[\\/]@?vant/,
+    minShareCount: 4,
+  },
+]
+
 export default defineConfig({
   base: './',
   resolve: {
@@ -36,6 +51,11 @@ export default defineConfig({
   css: { postcss: { plugins: [vantStyles()] } },
   server: { watch: { ignored: ['**/{android,ios,dist,test-results}/**'] } },
   optimizeDeps: { include: ['vant/es', ...vantStyleFiles] },
-  build: { target: 'es2022', chunkSizeWarningLimit: 800, reportCompressedSize: false },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 800,
+    reportCompressedSize: false,
+    rolldownOptions: { output: { codeSplitting: { groups: pieces } } },
+  },
   test: { include: ['{src,server}/**/*.test.ts'] },
 })

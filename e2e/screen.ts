@@ -17,7 +17,7 @@ export const phone: BrowserContextOptions = {
 process.env.TZ = phone.timezoneId
 
 /** What a person can reach: the page on top and what lies over it. */
-export const screenOf = (page: Page) => page.locator('#app > :not([inert])')
+export const screenOf = (page: Page) => page.locator('#app > :not(.page-frame:not([data-top]))')
 
 /** The place in a list of elements of the first one that nothing covers, else of the last. */
 function firstFree(elements: Element[]) {

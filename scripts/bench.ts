@@ -1,6 +1,6 @@
 // `npm run bench`: how fast the app is on a slow phone. It prints figures, never a verdict.
 import { resolve } from 'node:path'
-import { chromium, type Browser, type Page } from '@playwright/test'
+import { chromium, type Browser, type CDPSession, type Page } from '@playwright/test'
 import { build } from 'vite'
 import { openApp, phone, settle } from '../e2e/screen'
 import { createLocalServer, storageAfterLogin } from '../server/index'
@@ -15,6 +15,7 @@ const units = {
   'Opening a book: its page stands': 'ms',
   'Opening a book: it is filled': 'ms',
   'Frames lost while the feed scrolls': '%',
+  'Of that time, a tap would have waited': '%',
 }
 
 /** The time (in the page's own count) at which the page on top, of the given route, shows all these texts. */
@@ -38,22 +39,42 @@ const codeOf = (page: Page) =>
       .reduce((sum, { decodedBodySize }) => sum + decodedBodySize / 1024, 0),
   )
 
-/** The share of frames that came too late in two seconds. */
-const lostFrames = (page: Page) =>
-  page.evaluate(
-    () =>
+const seconds = 1.9
+
+/** Scrolls the feed fast and tells the shares of frames that the screen lacked, and that the page's own code missed. */
+async function scrollFeed(browser: Browser, page: Page, devtools: CDPSession) {
+  const displayed = 'disabled-by-default-display.framedisplayed'
+  await browser.startTracing(page, { categories: [displayed] })
+  const scrolling = devtools.send('Input.synthesizeScrollGesture', {
+    x: 195,
+    y: 600,
+    yDistance: -6000,
+    speed: 3000,
+    gestureSourceType: 'mouse',
+  })
+  const answered = await page.evaluate(
+    (seconds) =>
       new Promise<number>((resolve) => {
-        const start = performance.now()
-        let drawn = 0
+        const end = performance.now() + seconds * 1000
+        let frames = 0
         const next = () => {
-          const due = ((performance.now() - start) * 60) / 1000
-          if (due >= 120) resolve(100 * Math.max(0, 1 - drawn / due))
-          else requestAnimationFrame(next)
-          drawn++
+          frames++
+          if (performance.now() < end) requestAnimationFrame(next)
+          else resolve(frames)
         }
         requestAnimationFrame(next)
       }),
+    seconds,
   )
+  await scrolling
+  const trace: { traceEvents: { cat: string; ts: number }[] } = JSON.parse(
+    (await browser.stopTracing()).toString(),
+  )
+  const times = trace.traceEvents.filter(({ cat }) => cat.includes(displayed)).map(({ ts }) => ts)
+  const start = Math.min(...times)
+  const shown = times.filter((time) => time < start + seconds * 1e6).length
+  return [shown, answered].map((frames) => 100 * Math.max(0, 1 - frames / (60 * seconds)))
+}
 
 async function measure(browser: Browser, origin: string, login: object, book: { id: string; name: string }) {
   const page = await browser.newPage({ ...phone, reducedMotion: 'no-preference' })
@@ -69,15 +90,7 @@ async function measure(browser: Browser, origin: string, login: object, book: { 
   const code = await codeOf(page)
   await settle(page)
 
-  const scrolling = devtools.send('Input.synthesizeScrollGesture', {
-    x: 195,
-    y: 600,
-    yDistance: -6000,
-    speed: 3000,
-    gestureSourceType: 'mouse',
-  })
-  const lost = await lostFrames(page)
-  await scrolling
+  const lost = await scrollFeed(browser, page, devtools)
   const scrolled = await page.locator('[data-top] .page-scroller').evaluate((element) => element.scrollTop)
   if (scrolled < 3000) throw new Error(`The feed has scrolled by ${scrolled} px only`)
 
@@ -89,12 +102,14 @@ async function measure(browser: Browser, origin: string, login: object, book: { 
   const stands = await timeOf(page, bookPage)
   const filled = await timeOf(page, bookPage, book.name)
   await page.context().close()
-  return [start, code, stands - tapped, filled - tapped, lost]
+  return [start, code, stands - tapped, filled - tapped, ...lost]
 }
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
 const dist = resolve('node_modules/.cache/pagora/bench')
+// Whoever runs this file has already said that it is for development.
+process.env.NODE_ENV = 'production'
 await build({ logLevel: 'error', build: { outDir: dist, emptyOutDir: true } })
 const server = createLocalServer({ dist, log: false })
 const origin = await server.listen()

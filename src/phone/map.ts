@@ -1,3 +1,4 @@
+import { openPanel } from '@/runtime/overlays'
 import { isNative, platform } from './platform'
 
 export interface Place {
@@ -36,9 +37,6 @@ export async function openMap(place: Place): Promise<boolean> {
 
 /** Lets the user choose a place; undefined when none was chosen. */
 export async function choosePlace(near?: Pick<Place, 'latitude' | 'longitude'>): Promise<Place | undefined> {
-  const [{ openPanel }, { default: panel }] = await Promise.all([
-    import('@/runtime/overlays'),
-    import('./placePanel.vue'),
-  ])
+  const { default: panel } = await import('./placePanel.vue')
   return openPanel<Place>(panel, { near })
 }

@@ -1,3 +1,4 @@
+import { openPanel } from '@/runtime/overlays'
 import { isNative } from './platform'
 
 export interface LocalFile {
@@ -39,10 +40,7 @@ export const pictureInfo = async (address: string): Promise<PictureInfo | undefi
 
 /** Shows pictures over the whole app, to be swiped, enlarged and saved. */
 export async function previewPictures(addresses: string[], index: number | string = 0) {
-  const [{ openPanel }, { default: panel }] = await Promise.all([
-    import('@/runtime/overlays'),
-    import('./previewPanel.vue'),
-  ])
+  const { default: panel } = await import('./previewPanel.vue')
   const start = typeof index === 'number' ? index : addresses.indexOf(index)
   if (addresses.length) await openPanel(panel, { addresses, start: Math.max(0, start) })
 }

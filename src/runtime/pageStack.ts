@@ -30,6 +30,8 @@ export interface Page {
   /** False for pages that a reload left below the top: they are made when they come up again. */
   awake: boolean
   visible: boolean
+  /** The page above is being dragged away, so that a part of this one shows. */
+  peeking: boolean
   pullDown: boolean
   refreshing: boolean
   scroller?: HTMLElement
@@ -65,6 +67,7 @@ function makePage({ route, query }: Address, key = `${Date.now().toString(36)}-$
     failed: false,
     awake: false,
     visible: computed(() => topPage()?.key === key && appInFront.value) as unknown as boolean,
+    peeking: false,
     pullDown: !!settings.enablePullDownRefresh,
     refreshing: false,
     scroller: undefined,

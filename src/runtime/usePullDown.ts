@@ -8,6 +8,7 @@ const threshold = 56
 export function usePullDown(page: Page, scroller: Ref<HTMLElement | null>) {
   const height = ref(0)
   const armed = ref(false)
+  const atTop = ref(true)
   let startY = 0
   let pulling = false
 
@@ -52,6 +53,6 @@ export function usePullDown(page: Page, scroller: Ref<HTMLElement | null>) {
     },
   )
 
-  useTouch(scroller, { start: onStart, move: onMove, end: onEnd })
-  return { height, armed }
+  useTouch(scroller, () => page.pullDown && atTop.value, { start: onStart, move: onMove, end: onEnd })
+  return { height, armed, atTop }
 }

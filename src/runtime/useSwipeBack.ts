@@ -6,17 +6,21 @@ const edge = 24
 
 /** The swipe from the left edge that drags the page away, unless its route or the page itself holds it. */
 export function useSwipeBack(page: Page, frame: Ref<HTMLElement | null>) {
-  if (page.settings.popGesture === 'none') return
+  const canClose = page.settings.popGesture !== 'none' && pageStack[0] !== page
   let startX = 0
   let startY = 0
   let state: 'idle' | 'maybe' | 'drag' = 'idle'
 
+  const peek = (peeking: boolean) => {
+    const below = pageStack[pageStack.indexOf(page) - 1]
+    if (below) below.peeking = peeking
+  }
   const offset = (event: TouchEvent) => event.changedTouches[0]!.clientX - startX
 
   function onStart(event: TouchEvent) {
     const touch = event.touches[0]!
     const left = frame.value!.getBoundingClientRect().left
-    const possible = event.touches.length === 1 && touch.clientX - left < edge && pageStack.length > 1
+    const possible = event.touches.length === 1 && touch.clientX - left < edge
     state = possible && topPage() === page ? 'maybe' : 'idle'
     startX = touch.clientX
     startY = touch.clientY
@@ -28,25 +32,31 @@ export function useSwipeBack(page: Page, frame: Ref<HTMLElement | null>) {
     if (state === 'maybe') {
       const dy = Math.abs(event.changedTouches[0]!.clientY - startY)
       if (dy > 12 || dx < -4) state = 'idle'
-      else if (dx > 12) state = 'drag'
+      else if (dx > 12) {
+        state = 'drag'
+        peek(true)
+      }
     }
     if (state !== 'drag') return
     if (event.cancelable) event.preventDefault()
     frame.value!.style.transform = `translateX(${Math.max(0, dx)}px)`
   }
 
-  function onEnd(event: TouchEvent) {
+  async function onEnd(event: TouchEvent) {
     if (state !== 'drag') return
     state = 'idle'
     const element = frame.value!
     const far = event.type === 'touchend' && offset(event) > element.clientWidth * 0.3
-    if (far && !holdsBack('gesture')) void backPage()
-    else {
-      const from = element.style.transform
-      element.style.transform = ''
-      element.animate([{ transform: from }, { transform: 'none' }], { duration: 180, easing: 'ease-out' })
+    if (far && !holdsBack('gesture')) {
+      peek(false)
+      return void backPage()
     }
+    const from = element.style.transform
+    element.style.transform = ''
+    const frames = [{ transform: from }, { transform: 'none' }]
+    await element.animate(frames, { duration: 180, easing: 'ease-out' }).finished
+    if (state === 'idle') peek(false)
   }
 
-  useTouch(frame, { start: onStart, move: onMove, end: onEnd })
+  useTouch(frame, () => canClose, { start: onStart, move: onMove, end: onEnd })
 }

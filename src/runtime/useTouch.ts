@@ -1,4 +1,4 @@
-import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+import { onMounted, watchEffect, type Ref } from 'vue'
 
 export interface TouchWork {
   start: (event: TouchEvent) => void
@@ -8,21 +8,30 @@ export interface TouchWork {
   end: (event: TouchEvent) => void
 }
 
-/** Follows a finger on an element for as long as the component lives. */
-export function useTouch(place: Ref<HTMLElement | null>, { start, move, end }: TouchWork) {
+/**
+ * Follows a finger on an element while it is wanted there. A browser that may be kept from scrolling asks before it
+ * scrolls, and waits while the page is busy: so listen only where a gesture can begin.
+ */
+export function useTouch(
+  place: Ref<HTMLElement | null>,
+  isWanted: () => boolean,
+  { start, move, end }: TouchWork,
+) {
   const events = [
     ['touchstart', start],
     ['touchmove', move],
     ['touchend', end],
     ['touchcancel', end],
   ] as const
-  let element: HTMLElement | null = null
-  onMounted(() => {
-    element = place.value
-    for (const [name, work] of events)
-      element?.addEventListener(name, work, { passive: name !== 'touchmove' })
-  })
-  onBeforeUnmount(() => {
-    for (const [name, work] of events) element?.removeEventListener(name, work)
-  })
+  onMounted(() =>
+    watchEffect((onCleanup) => {
+      const element = place.value
+      if (!element || !isWanted()) return
+      for (const [name, work] of events)
+        element.addEventListener(name, work, { passive: name !== 'touchmove' })
+      onCleanup(() => {
+        for (const [name, work] of events) element.removeEventListener(name, work)
+      })
+    }),
+  )
 }

@@ -1,0 +1,60 @@
+// @vitest-environment happy-dom
+import { createApp, reactive } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { openPanel, panels } from './overlays'
+import { openPage, pressBack, relaunchPage, topPage } from './pageStack'
+import { every, pageKey, type Page } from './pages'
+import { registerPages } from './routeTable'
+
+const shell = 'pages/index/index'
+const book = 'pageshome/pages/bookDetails'
+const home = 'pages/home/index'
+const loader = async () => ({ default: {} })
+registerPages([{ [shell]: loader, [book]: loader, [home]: loader }])
+
+it.each([
+  ['to the page below', [shell, book], undefined, shell],
+  ['to the shell from a page that was opened by a link', [book], undefined, shell],
+  ['out of the app from the shell', [shell], 'leave', shell],
+  ['out of the app from a root page, whatever lies below', [shell, home], 'leave', home],
+])("the phone's back key leads %s", async (_, [first, ...others], answer, top) => {
+  await relaunchPage(first!)
+  for (const route of others) await openPage(route)
+  expect(pressBack()).toBe(answer)
+  expect(topPage()?.route).toBe(top)
+})
+
+it('the back key closes what lies over the page before it asks the page', async () => {
+  await relaunchPage(shell)
+  await openPage(book)
+  const asked = vi.fn(() => true)
+  topPage()!.handlers.set('backPress', new Set([asked]))
+  const answer = openPanel({})
+  pressBack()
+  await expect(answer).resolves.toBeUndefined()
+  expect(panels).toHaveLength(0)
+  expect(asked).not.toHaveBeenCalled()
+  pressBack()
+  expect(asked).toHaveBeenCalledWith('key')
+  expect(topPage()?.route).toBe(book)
+})
+
+it('work that repeats rests while its page is out of sight and ends with it', () => {
+  vi.useFakeTimers()
+  const page = reactive({ visible: true }) as Page
+  const work = vi.fn()
+  const app = createApp({ setup: () => (every(1000, work), () => null) }).provide(pageKey, page)
+  app.mount(document.createElement('div'))
+  const count = () => {
+    work.mockClear()
+    vi.advanceTimersByTime(3000)
+    return work.mock.calls.length
+  }
+  expect(count()).toBe(3)
+  page.visible = false
+  expect(count()).toBe(0)
+  page.visible = true
+  expect(count()).toBe(3)
+  app.unmount()
+  expect(count()).toBe(0)
+})
