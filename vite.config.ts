@@ -20,7 +20,7 @@ const vantStyleFiles = readdirSync(vant)
 const pieces = [
   {
     name: 'start',
-    test: /(src[\\/]theme[\\/]\w+\.css|__uno\.css|src[\\/](foundation[\\/]starePage|shell[\\/]index|discovery[\\/]home[\\/]homeIndex)\.vue)/,
+    test: /(src[\\/]theme[\\/]\w+\.css|__uno\.css|src[\\/](foundation[\\/]start[\\/]starePage|shell[\\/]index|discovery[\\/]home[\\/]homeIndex)\.vue)/,
     priority: 1,
   },
   {
@@ -42,7 +42,7 @@ export default defineConfig({
     vue(),
     unoCSS(),
     components({
-      dirs: ['src/*/components', 'src/theme/drawings'],
+      dirs: ['src/foundation/components', 'src/shell/components', 'src/theme/drawings'],
       dts: 'components.d.ts',
       resolvers: [VantResolver()],
     }),

@@ -26,7 +26,7 @@ export function arrows(source) {
     create(context) {
       const from = folderOf(context.filename)
       // The shell places the contents of its five tabs.
-      if (!from || context.filename === resolve(source, 'shell/tabContents.ts')) return {}
+      if (!from || context.filename === resolve(source, 'shell/tabs/tabContents.ts')) return {}
 
       /** @param {any} node */
       function check(node) {

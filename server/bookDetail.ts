@@ -1,4 +1,4 @@
-import type { FinenessGroup, PavilionStockRow } from '@/bookdetail/bookItem'
+import type { FinenessGroup, PavilionStockRow } from '@/foundation/records/bookItem'
 import type { StudyInventory } from '@/bookdetail/studyInventory'
 import type { TitleRecording } from '@/bookdetail/useRelated'
 import type { Sharer } from '@/bookdetail/usePosts'

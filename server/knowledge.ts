@@ -1,7 +1,7 @@
 // Notes, reviews and booklists as lists show them, and what their authors do with them.
-import type { BookList } from '@/knowledge/writing/bookList'
-import type { BookNote } from '@/knowledge/writing/bookNote'
-import type { BookReviews } from '@/knowledge/writing/bookReviews'
+import type { BookList } from '@/knowledge/shared/bookList'
+import type { BookNote } from '@/knowledge/shared/bookNote'
+import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import { newId } from './framework/ids'
 import type { Db } from './framework/records'
 import { get, paged, post, refuse, remove, type Call } from './framework/routes'

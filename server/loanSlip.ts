@@ -1,5 +1,5 @@
 // What a reader asks of a loan beside paying, taking and returning it.
-import { gradePrice } from '@/bookdetail/fineness'
+import { gradePrice } from '@/foundation/records/fineness'
 import { fixed } from '@/foundation/money'
 import type { FinenessDiscount } from '@/foundation/store'
 import type { Db } from './framework/records'

@@ -1,4 +1,4 @@
-import { displayCode } from '@/foundation/latticeCode'
+import { displayCode } from '@/foundation/format/latticeCode'
 import type { CabinetHardware } from '@/phone/desk/cabinet/cabinets'
 import { get, refuse } from './framework/routes'
 import { lockOfLattice } from './records/locks'

@@ -1,4 +1,4 @@
-import type { AccessSettings } from '@/organisations/warehouseAccess/warehouseAccess'
+import type { AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { records } from './framework/records'
 import { get, refuse } from './framework/routes'
 

@@ -1,4 +1,4 @@
-import type { BookWarehouse } from '@/discovery/bookWarehouse'
+import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import type { Db } from './framework/records'
 import { records } from './framework/records'
 import { get, paged, post } from './framework/routes'

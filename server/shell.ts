@@ -1,4 +1,4 @@
-import type { GroupActivity } from '@/shell/groupActivity'
+import type { GroupActivity } from '@/shell/cards/groupActivity'
 import { newId } from './framework/ids'
 import { records } from './framework/records'
 import { get, paged } from './framework/routes'

@@ -2,7 +2,7 @@ import {
   emailDomains,
   type AccessSettings,
   type WarehouseAccess,
-} from '@/organisations/warehouseAccess/warehouseAccess'
+} from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { records, type Db } from './framework/records'
 import { get, post, refuse } from './framework/routes'
 import { checkCode, sendCode } from './login'

@@ -1,5 +1,5 @@
 import { randomOf, type Random } from '../framework/random'
-import type { BookWarehouse } from '@/discovery/bookWarehouse'
+import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import {
   branch,
   circle,

@@ -1,5 +1,5 @@
-import type { TitleStock } from '@/bookdetail/bookCategory'
-import type { BookItem as SharedCopy } from '@/bookdetail/bookItem'
+import type { TitleStock } from '@/foundation/records/bookCategory'
+import type { BookItem as SharedCopy } from '@/foundation/records/bookItem'
 import { records, type Db } from '../framework/records'
 import { daysFromNow } from '../framework/time'
 import { inRegion } from './regions'

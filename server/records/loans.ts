@@ -1,6 +1,6 @@
 import { calculateRent, numadd } from '@/foundation/money'
-import type { LoanOrderItem as Item } from '@/loans/loanOrderItem'
-import type { OrderLoan as LoanRecord } from '@/loans/orderLoan'
+import type { LoanOrderItem as Item } from '@/loans/shared/loanOrderItem'
+import type { OrderLoan as LoanRecord } from '@/loans/shared/orderLoan'
 import type { FreeDeposiType } from '@/payment/feeCalculateDetail'
 import { orderNumber } from '../framework/ids'
 import type { Random } from '../framework/random'

@@ -1,4 +1,4 @@
-import type { BookSmartLock } from '@/loans/lock/bookSmartLock'
+import type { BookSmartLock } from '@/loans/shared/lock/bookSmartLock'
 import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
 

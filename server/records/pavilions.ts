@@ -1,4 +1,4 @@
-import type { BookWarehouse } from '@/discovery/bookWarehouse'
+import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { records, type Db } from '../framework/records'
 import { refuse } from '../framework/routes'
 import type { User } from './users'

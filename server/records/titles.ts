@@ -1,4 +1,4 @@
-import type { BookCategory as CatalogueTitle } from '@/bookdetail/bookCategory'
+import type { BookCategory as CatalogueTitle } from '@/foundation/records/bookCategory'
 import { newId } from '../framework/ids'
 import { hash } from '../framework/random'
 import { records, type Db } from '../framework/records'

@@ -1,6 +1,6 @@
-import { borrowableCopies, titleRent, type Title } from '@/bookdetail/bookCategory'
-import { freeOfGrade, gradePrice, gradesByPrice, type Fineness } from '@/bookdetail/fineness'
-import type { ImageValue } from '@/foundation/images'
+import { borrowableCopies, titleRent, type Title } from '@/foundation/records/bookCategory'
+import { freeOfGrade, gradePrice, gradesByPrice, type Fineness } from '@/foundation/records/fineness'
+import type { ImageValue } from '@/foundation/format/images'
 import type { Amount } from '@/foundation/money'
 import type { FinenessDiscount } from '@/foundation/store'
 

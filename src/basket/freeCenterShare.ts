@@ -1,4 +1,4 @@
-import { invitingPath } from '@/foundation/share'
+import { invitingPath } from '@/foundation/share/share'
 import { store } from '@/foundation/store'
 import type { ShareContent } from '@/runtime/pages'
 

@@ -1,4 +1,4 @@
-import { goRoute } from '@/foundation/navigation'
+import { goRoute } from '@/foundation/navigation/navigation'
 import { store } from '@/foundation/store'
 import { openPage } from '@/runtime/pages'
 

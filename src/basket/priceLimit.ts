@@ -1,8 +1,8 @@
 import type { Amount } from '@/foundation/money'
 import { getData, postJson, success } from '@/foundation/request'
-import { isMember, type UserHome } from '@/foundation/user'
-import type { LoanedBook } from '@/payment/components/pricingLimits.vue'
-import type { SettlementRow } from './settlementHandOver'
+import { isMember, type UserHome } from '@/foundation/records/user'
+import type { LoanedBook } from '@/payment/sheets/pricingLimits.vue'
+import type { SettlementRow } from '@/foundation/records/settlementHandOver'
 
 /** What the dialog for members shows who would hold more than they may free of rent. */
 export interface PriceLimit {

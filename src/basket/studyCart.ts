@@ -1,4 +1,4 @@
-import { imageAddress } from '@/foundation/images'
+import { imageAddress } from '@/foundation/format/images'
 import { fixed } from '@/foundation/money'
 import { conditionName, type StudyListing } from '@/shell/cards/studyListing'
 

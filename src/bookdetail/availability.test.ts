@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { buttonLooks, loanLinks, loanPrice, pricedGrade, type View } from './availability'
-import type { BookItem } from './bookItem'
+import type { BookItem } from '@/foundation/records/bookItem'
 
 const copy = (given: Partial<BookItem>) =>
   ({

@@ -1,6 +1,11 @@
-import { borrowableCopies, unavailableText, unheldCopies, type Title } from './bookCategory'
-import { isForSale, isOnShelf, isOnSpotOnly, isSealedNew, type BookItem } from './bookItem'
-import { freeOfGrade, gradesByPrice } from './fineness'
+import {
+  borrowableCopies,
+  unavailableText,
+  unheldCopies,
+  type Title,
+} from '@/foundation/records/bookCategory'
+import { isForSale, isOnShelf, isOnSpotOnly, isSealedNew, type BookItem } from '@/foundation/records/bookItem'
+import { freeOfGrade, gradesByPrice } from '@/foundation/records/fineness'
 import type { Entry } from './entry'
 
 /** Where and for what the title is looked at. */

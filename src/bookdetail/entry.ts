@@ -1,5 +1,5 @@
 import type { Query } from '@/runtime/pages'
-import { titleOfScene, type BookType } from './bookCategory'
+import { titleOfScene, type BookType } from '@/foundation/records/bookCategory'
 
 /** With what the book page was opened. */
 export interface Entry {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { isTitleScene, titleOfScene, titlePictures, titleRent } from './bookCategory'
-import { placed, shortBookNo } from './bookItem'
-import { firstOffered, gradeOffers, usedCopies } from './fineness'
+import { isTitleScene, titleOfScene, titlePictures, titleRent } from '@/foundation/records/bookCategory'
+import { placed, shortBookNo } from '@/foundation/records/bookItem'
+import { firstOffered, gradeOffers, usedCopies } from '@/foundation/records/fineness'
 import { reviewGrade, serviceGrade } from './ratings'
 import { speedLabel, stopAt } from './useTitleAudio'
 

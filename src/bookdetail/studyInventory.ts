@@ -1,5 +1,5 @@
 import { fixed, type Amount } from '@/foundation/money'
-import type { Position } from '@/foundation/region'
+import type { Position } from '@/foundation/place/region'
 import { getData, success } from '@/foundation/request'
 import { conditionName, personalStudyDelivery, type StudyListing } from '@/shell/cards/studyListing'
 

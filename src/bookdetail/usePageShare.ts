@@ -1,4 +1,4 @@
-import type { LoginRecord } from '@/foundation/user'
+import type { LoginRecord } from '@/foundation/records/user'
 import { getStorage } from '@/phone/storage'
 import { addressOf, onShareAppMessage, onShareTimeline } from '@/runtime/pages'
 import { queryText } from '@/runtime/routeTable'

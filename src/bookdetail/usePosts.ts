@@ -1,9 +1,9 @@
 import { markRaw, ref, shallowRef } from 'vue'
-import { latest } from '@/foundation/latest'
+import { latest } from '@/foundation/async/latest'
 import { getData, success, type Rows } from '@/foundation/request'
-import { usePagedList } from '@/foundation/usePagedList'
-import type { BookNote } from '@/knowledge/writing/bookNote'
-import type { BookReviews } from '@/knowledge/writing/bookReviews'
+import { usePagedList } from '@/foundation/async/usePagedList'
+import type { BookNote } from '@/knowledge/shared/bookNote'
+import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import type { PageState } from './useBookPage'
 
 /** Who has given copies of the title. */

@@ -1,9 +1,9 @@
 import { shallowRef } from 'vue'
-import type { ListeningItem } from '@/foundation/listeningItem'
-import { latest } from '@/foundation/latest'
+import type { ListeningItem } from '@/foundation/audio/listeningItem'
+import { latest } from '@/foundation/async/latest'
 import { getData, success, type Rows } from '@/foundation/request'
-import { showGroupActivity, type GroupActivity, type ShownGroupActivity } from '@/shell/groupActivity'
-import type { Title } from './bookCategory'
+import { showGroupActivity, type GroupActivity, type ShownGroupActivity } from '@/shell/cards/groupActivity'
+import type { Title } from '@/foundation/records/bookCategory'
 import type { PageState } from './useBookPage'
 
 /** The title read aloud in five minutes. */

@@ -2,7 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { onHide, openPage } from '@/runtime/pages'
-import { isOnShelf, type BookItem } from './bookItem'
+import { isOnShelf, type BookItem } from '@/foundation/records/bookItem'
 
 /** The reader's orders that hold a copy, by their type: what is said of them, and their pages. */
 const orders: Record<number, { text: string; route: string }> = {

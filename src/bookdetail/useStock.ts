@@ -1,10 +1,16 @@
 import { computed, ref, shallowRef } from 'vue'
-import { latest } from '@/foundation/latest'
+import { latest } from '@/foundation/async/latest'
 import { fixed } from '@/foundation/money'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import type { PavilionStockRow } from './bookItem'
-import { firstOffered, freeOfGrade, gradeOffers, gradesByPrice, usedCopies } from './fineness'
+import type { PavilionStockRow } from '@/foundation/records/bookItem'
+import {
+  firstOffered,
+  freeOfGrade,
+  gradeOffers,
+  gradesByPrice,
+  usedCopies,
+} from '@/foundation/records/fineness'
 import { emptyStudyInventory, loadStudyInventory } from './studyInventory'
 import type { PageState } from './useBookPage'
 

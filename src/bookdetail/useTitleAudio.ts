@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { audio } from '@/foundation/audioPlayer'
+import { audio } from '@/foundation/audio/audioPlayer'
 import { useBookPage } from './useBookPage'
 
 export const speedOptions = [0.5, 0.8, 1, 1.25, 1.5, 2]

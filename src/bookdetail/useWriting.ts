@@ -1,7 +1,7 @@
 import { getData, success, type Rows } from '@/foundation/request'
-import { imageAddress } from '@/foundation/images'
+import { imageAddress } from '@/foundation/format/images'
 import { store } from '@/foundation/store'
-import type { BookReviews } from '@/knowledge/writing/bookReviews'
+import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import { openPage } from '@/runtime/pages'
 import { useBookPage, type BookPage } from './useBookPage'
 

@@ -1,5 +1,5 @@
 import { getData, type Rows } from '@/foundation/request'
-import { rowsOf } from './rowsOf'
+import { rowsOf } from '@/foundation/request/rowsOf'
 
 /** A book told in a few minutes. */
 export interface BookCategoryRecording {

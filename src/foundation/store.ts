@@ -1,8 +1,8 @@
 import { createPinia, defineStore } from 'pinia'
 import type { systemInfo } from '@/phone/system'
-import type { City, Position } from './region'
+import type { City, Position } from './place/region'
 import { settings } from './settings'
-import type { JoinedTask, LoginRecord, RegistrationCoupon, UserHome } from './user'
+import type { JoinedTask, LoginRecord, RegistrationCoupon, UserHome } from './records/user'
 
 /** The discount of a copy's condition grade. */
 export interface FinenessDiscount {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { SettlementGroup } from '@/basket/settlementHandOver'
+import type { SettlementGroup } from '@/foundation/records/settlementHandOver'
 import { keptRows } from './keptRows'
 
 const groups: SettlementGroup[] = [

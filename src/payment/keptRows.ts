@@ -1,4 +1,4 @@
-import type { SettlementGroup } from '@/basket/settlementHandOver'
+import type { SettlementGroup } from '@/foundation/records/settlementHandOver'
 
 /** A book as a basket lists it: its own id stands for the row, or for the copy. */
 export interface ChosenBook {

@@ -10,7 +10,7 @@ vi.mock('@/foundation/request', () => ({
   get: async () => ({ resultCode: '000000', data: finance }),
   success: () => true,
 }))
-vi.mock('@/foundation/parameters', () => ({
+vi.mock('@/foundation/request/parameters', () => ({
   getQueryDiscount: async () => ({ shUserRemainingOverdraftQuota: '5' }),
 }))
 vi.mock('@/runtime/overlays', () => ({ showToast: vi.fn() }))

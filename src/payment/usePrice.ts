@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { latest } from '@/foundation/latest'
+import { latest } from '@/foundation/async/latest'
 
 /** A price that is asked again with every choice: only the newest answer counts. */
 export function usePrice() {

@@ -1,8 +1,14 @@
 import { onBeforeUnmount, ref } from 'vue'
 import type { Amount } from '@/foundation/money'
-import { payOrder, queryPayResult, resultPending, runPayment, type PayMethod } from '@/foundation/payments'
+import {
+  payOrder,
+  queryPayResult,
+  resultPending,
+  runPayment,
+  type PayMethod,
+} from '@/foundation/pay/payments'
 import { postJson, success } from '@/foundation/request'
-import { useAction } from '@/foundation/useAction'
+import { useAction } from '@/foundation/async/useAction'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 
 export interface OrderReward {

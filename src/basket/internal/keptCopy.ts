@@ -1,8 +1,8 @@
-import { placed } from '@/bookdetail/bookItem'
-import type { BookWarehouse } from '@/discovery/bookWarehouse'
+import { placed } from '@/foundation/records/bookItem'
+import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { fixed, mul } from '@/foundation/money'
-import type { City } from '@/foundation/region'
-import type { SettlementRow } from '../settlementHandOver'
+import type { City } from '@/foundation/place/region'
+import type { SettlementRow } from '@/foundation/records/settlementHandOver'
 
 /** What the server knows of the copies that the phone keeps, by pavilion. */
 export interface ResolvedGroup {

@@ -1,5 +1,5 @@
-import type { LoanOrderItem } from '@/loans/loanOrderItem'
-import { loanStatus, type OrderLoan } from '@/loans/orderLoan'
+import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
+import { loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
 
 /** The order of a result page, as far as it reads it: a loan, or a purchase of used copies. */
 export type ResultOrder = Pick<

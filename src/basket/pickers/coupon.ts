@@ -1,6 +1,6 @@
-import { time, type DateText } from '@/foundation/dates'
+import { time, type DateText } from '@/foundation/format/dates'
 import type { Amount } from '@/foundation/money'
-import type { Code } from '@/foundation/orderStates'
+import type { Code } from '@/foundation/status/orderStates'
 
 /** A coupon in the list of a checkout. */
 export interface Coupon {

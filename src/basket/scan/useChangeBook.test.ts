@@ -8,7 +8,7 @@ import { useChangeBook } from './useChangeBook'
 
 const server = vi.hoisted(() => ({ seen: [] as string[], warehouseType: 1, refuses: false, member: true }))
 
-vi.mock('@/organisations/warehouseAccess/useBorrowGate', () => ({
+vi.mock('@/organisations/shared/warehouseAccess/useBorrowGate', () => ({
   useBorrowGate: () => async () => server.member,
 }))
 vi.mock('@/runtime/overlays', () => ({

@@ -1,11 +1,11 @@
-import { loanObstacle, type BookItem } from '@/bookdetail/bookItem'
-import { isMembersOnly } from '@/discovery/bookWarehouse'
-import { addBook } from '@/foundation/bookQueries'
-import { findBooksBasket } from '@/foundation/findBooksBasket'
+import { loanObstacle, type BookItem } from '@/foundation/records/bookItem'
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { addBook } from '@/foundation/records/bookQueries'
+import { findBooksBasket } from '@/foundation/records/findBooksBasket'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { useBorrowGate } from '@/organisations/warehouseAccess/useBorrowGate'
-import type { GatedPavilion } from '@/organisations/warehouseAccess/useWarehouseAccess'
+import { useBorrowGate } from '@/organisations/shared/warehouseAccess/useBorrowGate'
+import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
 import { showToast } from '@/runtime/overlays'
 
 /**

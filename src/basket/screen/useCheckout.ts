@@ -1,15 +1,20 @@
 import { reactive, type Ref } from 'vue'
-import { goRoute } from '@/foundation/navigation'
+import { goRoute } from '@/foundation/navigation/navigation'
 import { store } from '@/foundation/store'
-import { underway } from '@/foundation/underway'
-import { useAction } from '@/foundation/useAction'
+import { underway } from '@/foundation/async/underway'
+import { useAction } from '@/foundation/async/useAction'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { addressOf, openPage } from '@/runtime/pages'
 import { isProduct, purchaseGrade, type NewBookRow } from '../bookBasket'
 import { productField, productKey } from '../haowu'
 import { exceededLimit, type PriceLimit } from '../priceLimit'
-import { groupByPavilion, openSettlement, writeSettlement, type SettlementRow } from '../settlementHandOver'
+import {
+  groupByPavilion,
+  openSettlement,
+  writeSettlement,
+  type SettlementRow,
+} from '@/foundation/records/settlementHandOver'
 import { canGoTogether, type StudyCartProduct, type StudyRoomGroup } from '../studyCart'
 import { borrowRefusal, differentDelivery, purchaseRefusal, type Chosen, type PlacedRow } from './gates'
 import { useStockCheck } from './useStockCheck'

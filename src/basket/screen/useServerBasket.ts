@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import { latest } from '@/foundation/latest'
-import { zhekou } from '@/foundation/parameters'
+import { latest } from '@/foundation/async/latest'
+import { zhekou } from '@/foundation/request/parameters'
 import { getData, post, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import {

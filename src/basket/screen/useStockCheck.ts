@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { getData, success } from '@/foundation/request'
-import type { PavilionStockRow } from '@/bookdetail/bookItem'
+import type { PavilionStockRow } from '@/foundation/records/bookItem'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import type { BookBasketCategory } from '../bookBasket'
 

@@ -1,7 +1,7 @@
-import { titleId } from '@/bookdetail/bookCategory'
+import { titleId } from '@/foundation/records/bookCategory'
 import { calculateRent, fixed, mul, type Amount } from '@/foundation/money'
 import type { FeeCalculateDetail, LoanOrderFee } from '@/payment/feeCalculateDetail'
-import type { SettlementGroup, SettlementRow } from '../settlementHandOver'
+import type { SettlementGroup, SettlementRow } from '@/foundation/records/settlementHandOver'
 
 /** A book of the checkout with its share of the fee. */
 export interface CheckoutRow extends SettlementRow {

@@ -1,6 +1,6 @@
 import { getData, post, success, type Rows } from '@/foundation/request'
-import type { LoanOrderItem } from '@/loans/loanOrderItem'
-import { loanStatus, type OrderLoan } from '@/loans/orderLoan'
+import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
+import { loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
 import { positive } from '@/payment/feeCalculateDetail'
 import type { CheckoutGroup } from './checkout'
 import type { Checkout } from './useCheckout'

@@ -1,10 +1,10 @@
 import { computed, inject, provide, reactive, toRefs, type InjectionKey } from 'vue'
-import type { BookItem, PavilionStockRow } from '@/bookdetail/bookItem'
+import type { BookItem, PavilionStockRow } from '@/foundation/records/bookItem'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage } from '@/phone/storage'
 import type { Query } from '@/runtime/pages'
 import type { ChosenCoupon } from '../pickers/coupon'
-import { readSettlement, readSettlementNew, writeSettlement } from '../settlementHandOver'
+import { readSettlement, readSettlementNew, writeSettlement } from '@/foundation/records/settlementHandOver'
 import { loanKind, orderLoanItems, type CheckoutGroup } from './checkout'
 import type { MadeOrder } from './madeOrder'
 

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { latest } from '@/foundation/latest'
+import { latest } from '@/foundation/async/latest'
 import { getData, post, postJson, success, type Reply, type Rows } from '@/foundation/request'
 import { positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { orderLoanItems, withFees } from './checkout'

@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
-import type { Pavilion } from '@/discovery/bookWarehouse'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { getData, success } from '@/foundation/request'
-import type { Code } from '@/foundation/orderStates'
+import type { Code } from '@/foundation/status/orderStates'
 import type { Checkout } from './useCheckout'
 
 /** 2: the members of an internal pavilion pay a deposit too. */

@@ -7,10 +7,10 @@ import {
   benefitSharePath,
   shareBenefitTimeline,
   type ReadingBenefit,
-} from '@/campaigns/readingBenefit/readingBenefit'
+} from '@/campaigns/shared/readingBenefit'
 import { postJson, success, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { useAction } from '@/foundation/useAction'
+import { useAction } from '@/foundation/async/useAction'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'

@@ -1,11 +1,11 @@
 import { ref } from 'vue'
-import type { Pavilion } from '@/discovery/bookWarehouse'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { useBorrowGate } from '@/organisations/warehouseAccess/useBorrowGate'
+import { useBorrowGate } from '@/organisations/shared/warehouseAccess/useBorrowGate'
 import { showModal } from '@/runtime/overlays'
 import { relaunchPage } from '@/runtime/pages'
-import type { SettlementRow } from '../settlementHandOver'
+import type { SettlementRow } from '@/foundation/records/settlementHandOver'
 import type { Checkout } from './useCheckout'
 
 interface ShareQRCodeDate {

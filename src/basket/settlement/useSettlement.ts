@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
-import { refreshProfile } from '@/bookdetail/profile'
-import { getQueryDiscount } from '@/foundation/parameters'
+import { refreshProfile } from '@/bookdetail/shared/profile'
+import { getQueryDiscount } from '@/foundation/request/parameters'
 import { getData, success, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import type { OrderLoan } from '@/loans/orderLoan'
+import type { OrderLoan } from '@/loans/shared/orderLoan'
 import { removeStorage } from '@/phone/storage'
 import {
   backPage,
@@ -15,7 +15,7 @@ import {
   replacePage,
   usePage,
 } from '@/runtime/pages'
-import { benefitEntryPath } from '@/shell/campaignLink'
+import { benefitEntryPath } from '@/shell/popups/campaignLink'
 import { provideCheckout } from './useCheckout'
 import { useFees } from './useFees'
 import { useOrder } from './useOrder'

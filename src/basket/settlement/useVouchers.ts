@@ -1,4 +1,4 @@
-import { goRoute } from '@/foundation/navigation'
+import { goRoute } from '@/foundation/navigation/navigation'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import type { Checkout } from './useCheckout'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { PavilionStockRow } from '../bookItem'
+import type { PavilionStockRow } from '@/foundation/records/bookItem'
 import type { StudyPurchaseRow } from '../studyInventory'
 import {
   offeredCopies,

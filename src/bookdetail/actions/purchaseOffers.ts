@@ -1,8 +1,8 @@
-import { distanceText } from '@/discovery/bookWarehouse'
+import { distanceText } from '@/foundation/records/bookWarehouse'
 import { fixed, mul, type Amount } from '@/foundation/money'
 import type { FinenessDiscount } from '@/foundation/store'
-import type { PavilionStockRow } from '../bookItem'
-import { freeOfGrade, gradeName, gradesOffered, type Fineness } from '../fineness'
+import type { PavilionStockRow } from '@/foundation/records/bookItem'
+import { freeOfGrade, gradeName, gradesOffered, type Fineness } from '@/foundation/records/fineness'
 import type { StudyPurchaseRow } from '../studyInventory'
 
 /** A condition in which a pavilion has copies to sell. */

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { store } from '@/foundation/store'
-import type { PavilionStock } from '../pavilions/usePavilionStock'
+import type { PavilionStock } from '../shared/usePavilionStock'
 import { studyPurchaseRows } from '../studyInventory'
 import { useBookPage } from '../useBookPage'
 import {

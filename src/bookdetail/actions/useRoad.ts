@@ -1,5 +1,5 @@
-import { underway } from '@/foundation/underway'
-import { useAction } from '@/foundation/useAction'
+import { underway } from '@/foundation/async/underway'
+import { useAction } from '@/foundation/async/useAction'
 import { getStorage } from '@/phone/storage'
 import { openPage } from '@/runtime/pages'
 import { mustLogIn } from '../useWriting'

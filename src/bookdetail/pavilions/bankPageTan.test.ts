@@ -5,7 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getData } from '@/foundation/request'
 import { setStorage } from '@/phone/storage'
 import BankPageTan from './bankPageTan.vue'
-import type { PavilionStock } from './usePavilionStock'
+import type { PavilionStock } from '../shared/usePavilionStock'
 
 vi.mock('@/foundation/request', async (original) => ({ ...(await original<object>()), getData: vi.fn() }))
 vi.mock('@/shell/components/bg.vue', () => ({
@@ -18,7 +18,7 @@ vi.mock('@/shell/components/bg.vue', () => ({
     },
   },
 }))
-vi.mock('./pavilionList.vue', () => ({
+vi.mock('../shared/pavilionList.vue', () => ({
   default: {
     props: ['stock'],
     setup:

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import type { RetryKey } from '@/foundation/locationGate'
-import { place, usePavilionStock, type StockQuery } from './usePavilionStock'
+import type { RetryKey } from '@/foundation/place/locationGate'
+import { place, usePavilionStock, type StockQuery } from '../shared/usePavilionStock'
 
 /** Every copy of a title in the pavilions nearby. `nearbyCopies` shows them. */
 export function useNearbyCopies(query: () => StockQuery) {

@@ -1,4 +1,4 @@
-import type { Title } from '../bookCategory'
+import type { Title } from '@/foundation/records/bookCategory'
 
 /** A title of a series; `select` marks one that can't be chosen any more. */
 export type SeriesTitle = Title & { select?: boolean }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
-import type { City } from '@/foundation/region'
+import type { City } from '@/foundation/place/region'
 import { getData, success, type Rows } from '@/foundation/request'
-import { usePagedList } from '@/foundation/usePagedList'
+import { usePagedList } from '@/foundation/async/usePagedList'
 import { pinyinInitial } from './pinyinInitial'
 
 const path = '/client/city/query'

@@ -1,14 +1,14 @@
 import { computed, ref } from 'vue'
-import { showAuthTipModal } from '@/foundation/authorize'
-import { getlocation } from '@/foundation/location'
+import { showAuthTipModal } from '@/foundation/device/authorize'
+import { getlocation } from '@/foundation/place/location'
 import {
   checkSystemEnableLocation,
   gotoAppPermissionSetting,
   judgeIosPermission,
   requestAndroidPermission,
   systemEnableLocation,
-} from '@/foundation/permission'
-import { useAction } from '@/foundation/useAction'
+} from '@/foundation/device/permission'
+import { useAction } from '@/foundation/async/useAction'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { onLoad, onShow, onUnload, topPage, usePage } from '@/runtime/pages'

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
-import { getBookClass, type BookClass, type BookFilter } from '@/foundation/bookQueries'
-import { latest } from '@/foundation/latest'
+import { getBookClass, type BookClass, type BookFilter } from '@/foundation/records/bookQueries'
+import { latest } from '@/foundation/async/latest'
 
 /** Stands before the classes of the first level; it has no id and no classes below it. */
 const bestSellers: BookClass = { id: '', parentId: '', classification: '畅销书' }

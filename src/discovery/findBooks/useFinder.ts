@@ -1,18 +1,21 @@
 import { ref } from 'vue'
-import { titleId } from '@/bookdetail/bookCategory'
-import { getBookListdian } from '@/foundation/bookQueries'
-import { ensureRegion, findPosition, resumeRegion, takeStoredRegion } from '@/foundation/locationGate'
+import { titleId } from '@/foundation/records/bookCategory'
+import { getBookListdian } from '@/foundation/records/bookQueries'
+import { ensureRegion, findPosition, resumeRegion, takeStoredRegion } from '@/foundation/place/locationGate'
 import { getData, success, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { usePagedList } from '@/foundation/usePagedList'
-import { canBorrowWarehouse, openWarehouseJoin } from '@/organisations/warehouseAccess/warehouseAccessClient'
-import { checkSystemEnableLocation } from '@/foundation/permission'
+import { usePagedList } from '@/foundation/async/usePagedList'
+import {
+  canBorrowWarehouse,
+  openWarehouseJoin,
+} from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
+import { checkSystemEnableLocation } from '@/foundation/device/permission'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { onLoad, onShow, onUnload, openPage, replacePage, usePage } from '@/runtime/pages'
-import { isMembersOnly, type BookWarehouse } from '../bookWarehouse'
-import { nearestPavilions } from '../pavilions'
-import type { TitleRow } from '../titleCard/titleRow'
+import { isMembersOnly, type BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { nearestPavilions } from '@/foundation/records/pavilions'
+import type { TitleRow } from '../shared/titleCard/titleRow'
 import { useBookClasses } from './useBookClasses'
 
 export interface FinderQuery {

@@ -1,10 +1,10 @@
 import { ref, watch, type Ref } from 'vue'
-import { titleId, type BookType } from '@/bookdetail/bookCategory'
-import { useWarehouseAccess } from '@/organisations/warehouseAccess/useWarehouseAccess'
-import { canBorrowWarehouse } from '@/organisations/warehouseAccess/warehouseAccessClient'
+import { titleId, type BookType } from '@/foundation/records/bookCategory'
+import { useWarehouseAccess } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
+import { canBorrowWarehouse } from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
 import { openPage } from '@/runtime/pages'
-import { isMembersOnly, type BookWarehouse } from '../bookWarehouse'
-import { cameraAllowed, inPavilion, loggedIn, scanDispatch } from '../scanDispatch'
+import { isMembersOnly, type BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { cameraAllowed, inPavilion, loggedIn, scanDispatch } from '../shared/scanDispatch'
 
 /** What can be done with the books of a pavilion; one for members first asks whether the reader is one. */
 export function useFinderActions(

@@ -1,4 +1,4 @@
-import type { City } from '@/foundation/region'
+import type { City } from '@/foundation/place/region'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
 

@@ -1,8 +1,8 @@
-import { time } from '@/foundation/dates'
-import { formatDuration } from '@/foundation/durations'
+import { time } from '@/foundation/format/dates'
+import { formatDuration } from '@/foundation/format/durations'
 import type { Amount } from '@/foundation/money'
-import type { JoinedTask } from '@/foundation/user'
-import type { FreePlan } from '@/shell/activityPlan'
+import type { JoinedTask } from '@/foundation/records/user'
+import type { FreePlan } from '@/shell/popups/activityPlan'
 
 export interface Prize {
   id: string

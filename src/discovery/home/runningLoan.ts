@@ -1,6 +1,6 @@
-import { timeSub } from '@/foundation/dates'
-import { borrowDurationParts } from '@/foundation/durations'
-import { jiequName } from '@/foundation/text'
+import { timeSub } from '@/foundation/format/dates'
+import { borrowDurationParts } from '@/foundation/format/durations'
+import { jiequName } from '@/foundation/format/text'
 
 /** A loan that runs, as the home tab shows it. */
 export interface RunningLoan {

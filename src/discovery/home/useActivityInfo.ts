@@ -1,8 +1,8 @@
 import { shallowRef } from 'vue'
-import { latest } from '@/foundation/latest'
+import { latest } from '@/foundation/async/latest'
 import { get, type Rows } from '@/foundation/request'
 import { getStorage, setStorage } from '@/phone/storage'
-import { rowsOf } from '../rowsOf'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { shuffled, type ActivityInfo } from './activityInfo'
 
 /** What others have shared, borrowed and returned: one list a day, which keeps its order. */

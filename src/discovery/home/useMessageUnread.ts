@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { latest } from '@/foundation/latest'
+import { latest } from '@/foundation/async/latest'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'

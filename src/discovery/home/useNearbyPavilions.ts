@@ -1,11 +1,16 @@
 import { ref, shallowRef, watch } from 'vue'
-import { latest } from '@/foundation/latest'
-import type { Position } from '@/foundation/region'
+import { latest } from '@/foundation/async/latest'
+import type { Position } from '@/foundation/place/region'
 import { store } from '@/foundation/store'
-import { api, coordinates, type Coordinates, type OrganizePage } from '@/organisations/organizePageClient'
+import {
+  api,
+  coordinates,
+  type Coordinates,
+  type OrganizePage,
+} from '@/organisations/shared/organizePageClient'
 import { getStorage } from '@/phone/storage'
-import type { BookWarehouse } from '../bookWarehouse'
-import { joinedPavilions, nearestPavilions } from '../pavilions'
+import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { joinedPavilions, nearestPavilions } from '@/foundation/records/pavilions'
 
 export type NearbyPage = OrganizePage & { warehouseNum?: number }
 

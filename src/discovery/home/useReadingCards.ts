@@ -1,8 +1,8 @@
 import { ref, shallowRef } from 'vue'
-import { time } from '@/foundation/dates'
+import { time } from '@/foundation/format/dates'
 import { getData, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { rowsOf } from '../rowsOf'
+import { rowsOf } from '@/foundation/request/rowsOf'
 
 const noBooks = { readFinishNum: 0, readTotal: 0 }
 

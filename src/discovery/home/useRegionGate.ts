@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { ensureRegion } from '@/foundation/locationGate'
+import { ensureRegion } from '@/foundation/place/locationGate'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { openPage } from '@/runtime/pages'
 import type { QueryInput } from '@/runtime/routeTable'

@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
-import { latest } from '@/foundation/latest'
+import { latest } from '@/foundation/async/latest'
 import { getData, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { every } from '@/runtime/pages'
-import { rowsOf } from '../rowsOf'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { loanTime, type RunningLoan } from './runningLoan'
 
 /** Only so many take their turn on the screen. */

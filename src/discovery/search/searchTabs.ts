@@ -1,4 +1,4 @@
-import type { BookType } from '@/bookdetail/bookCategory'
+import type { BookType } from '@/foundation/records/bookCategory'
 import { store } from '@/foundation/store'
 
 /** What a search asks for, and where. */

@@ -1,8 +1,8 @@
-import { latest } from '@/foundation/latest'
+import { latest } from '@/foundation/async/latest'
 import type { Reply, Rows } from '@/foundation/request'
-import { usePagedList } from '@/foundation/usePagedList'
+import { usePagedList } from '@/foundation/async/usePagedList'
 import { onShow } from '@/runtime/pages'
-import { rowsOf } from '../rowsOf'
+import { rowsOf } from '@/foundation/request/rowsOf'
 
 type Ask<T> = (pageNum: number, pageSize: number) => Promise<Reply<Rows<T>> | undefined>
 

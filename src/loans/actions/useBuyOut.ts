@@ -1,10 +1,10 @@
 import { ref, type Ref } from 'vue'
-import type { PayOrderReply } from '@/foundation/payments'
+import type { PayOrderReply } from '@/foundation/pay/payments'
 import { getData, post, success } from '@/foundation/request'
-import { useAction } from '@/foundation/useAction'
+import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
-import { isOverdue, type OrderLoan } from '../orderLoan'
+import { isOverdue, type OrderLoan } from '../shared/orderLoan'
 import type { usePayOnce } from './usePayOnce'
 
 /** Leads to buying the books of a loan; overdue days are paid first. */

@@ -1,8 +1,8 @@
 import { computed, ref, type Ref } from 'vue'
-import { payOrder, type PayOrderReply } from '@/foundation/payments'
+import { payOrder, type PayOrderReply } from '@/foundation/pay/payments'
 import { post } from '@/foundation/request'
 import { openPage } from '@/runtime/pages'
-import { loanActions, type OrderLoan } from '../orderLoan'
+import { loanActions, type OrderLoan } from '../shared/orderLoan'
 import type { usePayOnce } from './usePayOnce'
 
 /** What the check of returned books can leave to pay, as the sheet calls it and as it is paid. */

@@ -1,9 +1,9 @@
 import type { Ref } from 'vue'
-import { queryPayResult, resultPending, runPayment } from '@/foundation/payments'
-import { useAction } from '@/foundation/useAction'
+import { queryPayResult, resultPending, runPayment } from '@/foundation/pay/payments'
+import { useAction } from '@/foundation/async/useAction'
 import { hideToast, showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
-import type { OrderLoan } from '../orderLoan'
+import type { OrderLoan } from '../shared/orderLoan'
 
 /** Shows an order as it stands now, and answers it; nothing when it could not be read. */
 export type Reread = () => Promise<OrderLoan | undefined>

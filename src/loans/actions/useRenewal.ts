@@ -1,11 +1,11 @@
 import type { Ref } from 'vue'
-import { isMembersOnly, type BookWarehouse } from '@/discovery/bookWarehouse'
-import { payOrder } from '@/foundation/payments'
+import { isMembersOnly, type BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { payOrder } from '@/foundation/pay/payments'
 import { getData, success } from '@/foundation/request'
-import { useAction } from '@/foundation/useAction'
-import type { AccessSettings } from '@/organisations/warehouseAccess/warehouseAccess'
+import { useAction } from '@/foundation/async/useAction'
+import type { AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { showModal, showToast } from '@/runtime/overlays'
-import { loanActions, type OrderLoan } from '../orderLoan'
+import { loanActions, type OrderLoan } from '../shared/orderLoan'
 import type { usePayOnce } from './usePayOnce'
 
 const usualDays = 10

@@ -1,11 +1,11 @@
 import { ref, shallowRef, type Ref } from 'vue'
-import { writePaidOrder } from '@/basket/payResult/paidOrder'
-import { payOrder, type PayMethod } from '@/foundation/payments'
+import { writePaidOrder } from '../shared/paidOrder'
+import { payOrder, type PayMethod } from '@/foundation/pay/payments'
 import { post, success } from '@/foundation/request'
-import { useAction } from '@/foundation/useAction'
+import { useAction } from '@/foundation/async/useAction'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { openPage } from '@/runtime/pages'
-import { loanActions, type OrderLoan } from '../orderLoan'
+import { loanActions, type OrderLoan } from '../shared/orderLoan'
 import type { Reread, usePayOnce } from './usePayOnce'
 
 /** Pays an order that stands unpaid: just made, given up in WeChat, or lost on the way. */

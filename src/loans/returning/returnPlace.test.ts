@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Pavilion } from '@/discovery/bookWarehouse'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { placeInstruction, returnPlace } from './returnPlace'
 
 const designated: Pavilion = { returnPositionType: 1, returnPositionLattice: '001-3-2FL, 001-3-2FR' }

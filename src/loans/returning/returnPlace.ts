@@ -1,4 +1,4 @@
-import type { Pavilion } from '@/discovery/bookWarehouse'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
 
 /** Where a pavilion wants to find books that are brought. */
 export const places = { lattice: 1, named: 2, basket: 3, whereTheyStood: 4 } as const

@@ -1,6 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
-import { pickPictures } from '@/foundation/pickPictures'
-import { uploadFile } from '@/foundation/uploads'
+import { pickPictures } from '@/foundation/device/pickPictures'
+import { uploadFile } from '@/foundation/request/uploads'
 import { setStorage } from '@/phone/storage'
 
 /** The photo of the returned books. It is kept until it has arrived, so that nobody has to take it twice. */

@@ -1,6 +1,6 @@
 import { loanKind, type BookPrice } from '@/basket/settlement/checkout'
-import { freeLoanPrice, type LoanOrderItem } from '../loanOrderItem'
-import { loanStatus, type OrderLoan } from '../orderLoan'
+import { freeLoanPrice, type LoanOrderItem } from '../shared/loanOrderItem'
+import { loanStatus, type OrderLoan } from '../shared/orderLoan'
 
 /** Books of a loan that share a fate, under the heading that tells it. */
 export interface BookList {

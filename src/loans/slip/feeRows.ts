@@ -1,8 +1,8 @@
 import { depositWaiver, loanKind } from '@/basket/settlement/checkout'
 import type { Amount } from '@/foundation/money'
 import { positive, yuanOf, type FreeDeposiType } from '@/payment/feeCalculateDetail'
-import type { LoanOrderItem } from '../loanOrderItem'
-import { isFreightWaived, isInStoreLoan, takenThere, type OrderLoan } from '../orderLoan'
+import type { LoanOrderItem } from '../shared/loanOrderItem'
+import { isFreightWaived, isInStoreLoan, takenThere, type OrderLoan } from '../shared/orderLoan'
 import { forChildren } from './bookLists'
 
 /** A line of what a loan costs: an amount, or words in its place with the amount that falls away. */

@@ -1,5 +1,5 @@
-import { isOnLoan, loanStatus, type OrderLoan } from '../orderLoan'
-import { takeNotice } from '../takeInstruction'
+import { isOnLoan, loanStatus, type OrderLoan } from '../shared/orderLoan'
+import { takeNotice } from '../shared/takeInstruction'
 
 /** What a reader should know before the next step; how the pavilion confirms: 1 not at all, 2 by a scan, 3 by eye. */
 export function keeperTip(order: OrderLoan, orderFetchType: number, returnOrderFetchType: number) {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import type { LoanOrderItem } from '../loanOrderItem'
-import type { OrderLoan } from '../orderLoan'
+import type { LoanOrderItem } from '../shared/loanOrderItem'
+import type { OrderLoan } from '../shared/orderLoan'
 import { bookLists, itemPrice } from './bookLists'
 import { feeRows } from './feeRows'
 

@@ -1,8 +1,8 @@
 import { computed, ref, watch } from 'vue'
-import { timeSub, timezhuan } from '@/foundation/dates'
-import { allParameters } from '@/foundation/parameters'
+import { timeSub, timezhuan } from '@/foundation/format/dates'
+import { allParameters } from '@/foundation/request/parameters'
 import { every } from '@/runtime/pages'
-import { daysLeft, isLateReturn, isOnLoan, isOverdue, loanStatus, takenThere } from '../orderLoan'
+import { daysLeft, isLateReturn, isOnLoan, isOverdue, loanStatus, takenThere } from '../shared/orderLoan'
 import type { LoanSlip } from './useLoanSlip'
 
 /** States in which there is nothing to do but to know. */

@@ -1,13 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { BookWarehouse } from '@/discovery/bookWarehouse'
-import { latest } from '@/foundation/latest'
+import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { latest } from '@/foundation/async/latest'
 import { getData, post, success, type Reply } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
-import type { LoanOrderItem } from '../loanOrderItem'
-import { isOnLoan, waitsForScan, type OrderLoan } from '../orderLoan'
-import { useWriteOffCode } from '../useWriteOffCode'
+import type { LoanOrderItem } from '../shared/loanOrderItem'
+import { isOnLoan, waitsForScan, type OrderLoan } from '../shared/orderLoan'
+import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 
 /** A loan with its books and its pavilion, read anew each time the slip shows. */
 export function useLoanSlip() {

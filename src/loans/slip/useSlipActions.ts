@@ -1,7 +1,7 @@
 import { ref } from 'vue'
-import { phonelian } from '@/foundation/phoneServices'
+import { phonelian } from '@/foundation/device/phoneServices'
 import { getData, post, success, type Reply } from '@/foundation/request'
-import { useAction } from '@/foundation/useAction'
+import { useAction } from '@/foundation/async/useAction'
 import { removeStorage, setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
@@ -10,7 +10,7 @@ import { useDebts } from '../actions/useDebts'
 import { usePayOnce } from '../actions/usePayOnce'
 import { useRenewal } from '../actions/useRenewal'
 import { useUnpaidLoan } from '../actions/useUnpaidLoan'
-import { takenThere, type LoanAction, type ReturnBookList } from '../orderLoan'
+import { takenThere, type LoanAction, type ReturnBookList } from '../shared/orderLoan'
 import type { LoanSlip } from './useLoanSlip'
 
 /** What the buttons of a loan slip do. */

@@ -1,7 +1,7 @@
-import type { ImageValue } from '@/foundation/images'
-import type { BookNote } from '@/knowledge/writing/bookNote'
+import type { ImageValue } from '@/foundation/format/images'
+import type { BookNote } from '@/knowledge/shared/bookNote'
 import type { ModalOptions } from '@/runtime/overlays'
-import type { PosterName } from '../posters'
+import type { PosterName } from './posters'
 
 /** What notes, reviews and booklists have in common on their cards. */
 export interface Post {

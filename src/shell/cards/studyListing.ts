@@ -1,4 +1,4 @@
-import { imageAddress, type ImageValue } from '@/foundation/images'
+import { imageAddress, type ImageValue } from '@/foundation/format/images'
 import { fixed, formatFixed, onefixed, type Amount } from '@/foundation/money'
 
 /** An item that a personal study offers for sale. */

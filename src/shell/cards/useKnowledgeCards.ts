@@ -5,7 +5,7 @@ import { getStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import type { QueryInput } from '@/runtime/routeTable'
-import { posterLoader } from '../posters'
+import { posterLoader } from './posters'
 import {
   cardKinds,
   type CardKind,

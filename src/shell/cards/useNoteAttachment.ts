@@ -1,10 +1,16 @@
 import { onBeforeUnmount, ref } from 'vue'
-import { imgHttp } from '@/foundation/images'
-import { payOrder, queryPayResult, resultPending, runPayment, type PayMethod } from '@/foundation/payments'
+import { imgHttp } from '@/foundation/format/images'
+import {
+  payOrder,
+  queryPayResult,
+  resultPending,
+  runPayment,
+  type PayMethod,
+} from '@/foundation/pay/payments'
 import { authorization, getData, postJson, success, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { useAction } from '@/foundation/useAction'
-import type { BookNote, OrderNote } from '@/knowledge/writing/bookNote'
+import { useAction } from '@/foundation/async/useAction'
+import type { BookNote, OrderNote } from '@/knowledge/shared/bookNote'
 import type { FixedFee } from '@/payment/fixedFee'
 import { downloadFile, openFile } from '@/phone/files'
 import { getStorage } from '@/phone/storage'

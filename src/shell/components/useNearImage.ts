@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
-import { watchNear } from '../near'
+import { watchNear } from '../scroll/near'
 
 export type ImageState = 'waiting' | 'loading' | 'shown' | 'failed'
 

@@ -1,7 +1,7 @@
-import { time } from '@/foundation/dates'
+import { time } from '@/foundation/format/dates'
 import { calculateRent, fixed, mul } from '@/foundation/money'
 import type { FinenessDiscount } from '@/foundation/store'
-import { momentOf } from '../groupActivity'
+import { momentOf } from '../cards/groupActivity'
 import type { WaterfallFields } from './homeWaterfall'
 
 const two = (value: number) => String(value).padStart(2, '0')

@@ -1,4 +1,4 @@
-import { imageAddress } from '@/foundation/images'
+import { imageAddress } from '@/foundation/format/images'
 import { mapPersonalStudyFeed } from '../cards/studyListing'
 import type { FeedType, WaterfallFields, WaterfallItem } from './homeWaterfall'
 

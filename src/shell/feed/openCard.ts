@@ -1,8 +1,8 @@
-import { goRoute } from '@/foundation/navigation'
+import { goRoute } from '@/foundation/navigation/navigation'
 import { store } from '@/foundation/store'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
-import { campaignTarget, followCampaign } from '../campaignLink'
+import { campaignTarget, followCampaign } from '../popups/campaignLink'
 import type { FeedCard } from './feedCard'
 import type { FeedType } from './homeWaterfall'
 

@@ -1,5 +1,5 @@
 import { getData, success } from '@/foundation/request'
-import { usePagedList } from '@/foundation/usePagedList'
+import { usePagedList } from '@/foundation/async/usePagedList'
 import { personalStudyCursor, type StudyCursor } from '../cards/studyListing'
 import { cardKey, toFeedCard, type FeedCard } from './feedCard'
 import {

@@ -1,0 +1,42 @@
+import { expect, test, type Phone, type TestServer } from '../fixtures'
+
+/** A title that a pavilion lends, as the book page hands it to the checkout. */
+function handOver({ db }: TestServer) {
+  const copy = db.copies.find(
+    ({ status, warehouseId, shareBookFreeType, secondHandFineness }) =>
+      status === 1 && warehouseId === '001' && Number(shareBookFreeType) === 1 && secondHandFineness !== 4,
+  )!
+  const list = [{ ...db.titles.find(({ id }) => id === copy.categoryId)!, bookItemId: '' }]
+  const groups = [{ warehouse: '泉城路书阁', warehouseCode: '001', list }]
+  return { settlementNew: groups, settlement: { bookList: list, day: 30 } }
+}
+
+const stored = (app: Phone, key: string) => app.page.evaluate((name) => localStorage.getItem(name), key)
+
+test('a coupon and reading cards are chosen for a loan, and given back', async ({ app, server }) => {
+  await app.open('pagesbookBasket/pages/settlement', { as: 'reader', storage: handOver(server) })
+  await app.tap('阅读券')
+  await expect(app.screen.getByRole('radio', { name: /新人阅读券.*满20元可用/ })).toBeDisabled()
+  await app.tap('使用规则')
+  await app.sees('2.不与享豆同时使用')
+  await app.tap('¥2.00')
+  await app.isAt('pagesbookBasket/pages/settlement')
+  await app.sees('-¥2.00')
+  expect(JSON.parse((await stored(app, 'selectquan'))!)).toMatchObject({ limitSmall: 2 })
+
+  await app.tap('阅读券')
+  await app.tap('¥2.00')
+  await app.isAt('pagesbookBasket/pages/settlement')
+  expect(await stored(app, 'selectquan')).toBeNull()
+
+  await app.tap('阅读卡')
+  await app.sees('可使用多张')
+  await app.tap('四季阅读卡')
+  await app.tap('亲子阅读卡')
+  await app.tap('四季阅读卡')
+  await app.tap('确定')
+  await app.isAt('pagesbookBasket/pages/settlement')
+  const card = server.db.cards.find(({ seriesName }) => seriesName === '亲子阅读卡')!
+  expect(JSON.parse((await stored(app, 'selectka'))!)).toBe(card.id)
+  await app.sees('-¥1.50')
+})

@@ -1,0 +1,78 @@
+import { expect, test, type Phone } from '../fixtures'
+
+const shell = '/pages/index/index'
+const cityName = { id: '370102', name: '历下区' }
+const userPosition = { latitude: 36.6659, longitude: 117.03 }
+const here = { cityName, userPosition }
+const messages = (app: Phone) => app.screen.getByRole('button', { name: /^消息/ })
+const cards = (app: Phone) => app.screen.locator('.pavilion-card')
+
+test('the home tab brings what matters to the reader', async ({ app, server }) => {
+  Object.assign(server.db.unreadMessages[0]!, { order: 2, afterSale: 'x', platform: -1, chats: 3 })
+  const [loan, ...others] = server.db.orderLoans.filter(({ userId }) => userId === 'U1001')
+  for (const other of others) other.status = 13
+  const inAnHour = new Date(Date.now() + 3600_000)
+  loan!.deadline = inAnHour.toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' })
+  await app.page.clock.install()
+  await app.open(shell, { as: 'reader', storage: here })
+  await expect(messages(app)).toHaveText('5')
+  // The joined pavilion, the nearest other one for members, then the nearest for everybody.
+  await expect(cards(app)).toHaveText([/山大南路/, /齐鲁软件园/, /泉城路/, /大明湖/, /趵突泉/])
+  await app.sees('泉城读书联盟', '阅读进度', '5分钟听书', '限时团购', '领阅读券')
+  // The time runs out and goes on as time overdue by itself.
+  await app.sees(/剩余：\d+分钟/)
+  await app.page.clock.fastForward('02:05:00')
+  await expect(app.screen.getByText(/逾期：1小时/)).toHaveClass(/danger/)
+
+  await app.screen.getByRole('button', { name: '马上抢' }).first().tap()
+  await app.sees('还差3个赞')
+  server.db.unreadMessages[0]!.order = 97
+  await app.tap('书名/作者/书阁')
+  await app.isAt('pageshome/pages/searchEntry')
+  await app.back()
+  await expect(messages(app)).toHaveText('99+')
+})
+
+test('the first tap without a region settles it, the second one leads on', async ({ app }) => {
+  const context = app.page.context()
+  await app.open('/pages/home/index')
+  await app.tap('书名/作者/书阁')
+  await app.isAt('pageshome/pages/cityPosition')
+
+  await app.page.evaluate(() => localStorage.clear())
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 36.665, longitude: 117.07 })
+  await app.open('/pages/home/index')
+  await app.tap('书名/作者/书阁')
+  await app.sees('历下区')
+  await app.isAt('pages/home/index')
+  await app.tap('书名/作者/书阁')
+  await app.isAt('pageshome/pages/searchEntry')
+})
+
+test('a block that did not load can be asked for again', async ({ app }) => {
+  const pavilions = '**/client/bookWarehouse/**'
+  app.expectFault(/bookWarehouse/)
+  await app.page.route(pavilions, (route) => route.abort())
+  await app.open(shell, { storage: here })
+  await app.sees('5分钟听书')
+  await app.page.unroute(pavilions)
+  await app.tap('重试')
+  await expect(cards(app)).toHaveCount(4)
+})
+
+async function scan(app: Phone, text: string) {
+  await app.tap('扫一扫')
+  await app.fill('码的内容', text)
+  await app.tap('确定')
+}
+
+test('a scanned book opens, and what is no code is refused', async ({ app, server }) => {
+  const { isbnCode, id } = server.db.titles[0]!
+  await app.open(shell, { as: 'reader', storage: here })
+  await scan(app, '12345')
+  await expect(app.toast).toHaveText('请扫描图书背面条形码')
+  await scan(app, isbnCode)
+  await app.isAt('pageshome/pages/bookDetails')
+  expect(app.page.url()).toContain(id)
+})

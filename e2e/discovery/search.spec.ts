@@ -1,0 +1,90 @@
+import { expect, test, type Phone } from '../fixtures'
+
+const page = '/pageshome/pages/searchEntry'
+const storage = { cityName: { id: '370102', name: '历下区' } }
+const field = (app: Phone) => app.screen.getByRole('searchbox')
+const books = (app: Phone) => app.screen.locator('main h3')
+
+async function search(app: Phone, text: string) {
+  await field(app).fill(text)
+  await field(app).press('Enter')
+}
+
+test('from the first letters to the book and back', async ({ app }) => {
+  await app.open(`${page}?type=home`, { as: 'reader', storage })
+  await field(app).fill('红')
+  await app.tap('红楼梦')
+  await expect(books(app)).toHaveText(['红楼梦'])
+  await app.tap('书友')
+  await app.sees('搜索结果为空～')
+  await app.tap('二手书')
+  await app.sees('最低')
+  await app.screen.getByRole('search').getByText('红楼梦').tap()
+  await app.tap('红楼梦')
+  // The history searches in the tab that was open.
+  await app.sees('最低')
+  await books(app).first().tap()
+  await app.isAt('pageshome/pages/bookDetails')
+  expect(app.page.url()).toContain('booktype=2')
+  await app.back()
+  await expect(books(app)).toHaveText(['红楼梦'])
+})
+
+test('a late answer never takes the place of a newer one', async ({ app }) => {
+  await app.page.route(/(searchName|keyword)=%E7%BA%A2/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 800))
+    await route.continue()
+  })
+  await app.open(`${page}?type=home`, { storage })
+  await field(app).fill('红')
+  await field(app).fill('瓦')
+  await app.sees('瓦尔登湖')
+  await search(app, '红')
+  await app.screen.getByRole('button', { name: '修改搜索内容' }).tap()
+  await search(app, '瓦尔登湖')
+  await app.page.waitForTimeout(1000)
+  await expect(books(app)).toHaveText(['瓦尔登湖'])
+})
+
+test('a page that failed is asked for again, and none is left out', async ({ app }) => {
+  app.expectFault(/pageNum=2/)
+  let failures = 1
+  await app.page.route(/bookCategoryQuery\/query.*pageNum=2/, (route) =>
+    failures-- > 0 ? route.abort() : route.continue(),
+  )
+  const pagesSeen: string[] = []
+  app.page.on('response', (response) => {
+    const [, pageNum] = /bookCategoryQuery\/query.*pageNum=(\d+)/.exec(response.url()) ?? []
+    if (pageNum) pagesSeen.push(pageNum)
+  })
+  await app.open(`${page}?type=home`, { storage })
+  await search(app, '记')
+  await expect(books(app)).toHaveCount(7)
+  await books(app).last().scrollIntoViewIfNeeded()
+  await app.tap('重试')
+  await app.screen.getByText('没有更多了').scrollIntoViewIfNeeded()
+  expect(pagesSeen).toEqual(pagesSeen.map((_, index) => String(index + 1)))
+  expect(pagesSeen.length).toBeGreaterThan(1)
+})
+
+test('a scanned ISBN is searched until something is typed', async ({ app, server }) => {
+  await app.open(`${page}?isbnCode=${server.db.titles[0]!.isbnCode}`, { storage })
+  await expect(books(app)).toHaveText(['红楼梦'])
+  await search(app, '瓦尔登湖')
+  await expect(books(app)).toHaveText(['瓦尔登湖'])
+})
+
+test('inside a pavilion its own books, activities and posts are found', async ({ app }) => {
+  const place = 'type=findBooks&warehouseId=001&warehouseType=1'
+  await app.open(`${page}?${place}`, { as: 'reader', storage })
+  await search(app, '红楼梦')
+  await expect(books(app)).toHaveText(['红楼梦'])
+  await app.tap('活动')
+  await app.sees(/周末共读《红楼梦》/, '报名中')
+  await app.tap('知圈')
+  await app.sees(/红楼梦/)
+  await app.tap('共享书')
+  await books(app).first().tap()
+  await app.isAt('pageshome/pages/bookDetails')
+  expect(app.page.url()).toContain('warehouseCode=001')
+})

@@ -1,0 +1,134 @@
+import type { CDPSession } from '@playwright/test'
+import { expect, test, type Phone } from '../fixtures'
+
+const page = 'playground/page'
+const events = (app: Phone) => app.screen.locator('[data-events]')
+const title = (app: Phone) => app.screen.getByRole('heading')
+const frames = (app: Phone) => app.page.locator('.page-frame')
+const scrollTop = (app: Phone) => app.scroller.evaluate((element) => element.scrollTop)
+const scrollTo = (app: Phone, top: number) =>
+  app.scroller.evaluate((element, to) => element.scrollTo(0, to), top)
+
+/** Moves a finger over the screen, in a few steps as a hand does. */
+async function drag(app: Phone, [fromX, fromY]: [number, number], [toX, toY]: [number, number]) {
+  const phone: CDPSession = await app.page.context().newCDPSession(app.page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', part = 0) => {
+    const point = { x: fromX + (toX - fromX) * part, y: fromY + (toY - fromY) * part }
+    return phone.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [point] })
+  }
+  await touch('touchStart')
+  for (let step = 1; step <= 8; step++) await touch('touchMove', step / 8)
+  await touch('touchEnd')
+}
+
+test('pages below stay as they were left, the same page may stand on the stack twice', async ({ app }) => {
+  await app.open(`${page}?n=1`)
+  await app.fill('随手记', '先读第三章')
+  await scrollTo(app, 700)
+  await app.tap('打开')
+  await expect(title(app)).toHaveText('第1+页')
+  expect(await scrollTop(app)).toBe(0)
+  await expect(app.screen.getByPlaceholder('随手记')).toHaveValue('')
+  await app.tap('打开')
+  await expect(title(app)).toHaveText('第1++页')
+  await expect(frames(app)).toHaveCount(3)
+
+  await app.back()
+  await expect(title(app)).toHaveText('第1+页')
+  await app.back()
+  await expect(title(app)).toHaveText('第1页')
+  await expect(app.screen.getByPlaceholder('随手记')).toHaveValue('先读第三章')
+  await expect(events(app)).toHaveText('show hide show')
+  expect(await scrollTop(app)).toBe(700)
+  await expect(frames(app)).toHaveCount(1)
+
+  await app.page.goForward()
+  await expect(title(app)).toHaveText('第1+页')
+})
+
+test('replacing, going back by two and starting again agree with the browser', async ({ app }) => {
+  await app.open(`${page}?n=1`)
+  await app.tap('打开')
+  await app.tap('替换')
+  await expect(title(app)).toHaveText('第新 & 旧页')
+  await app.page.reload()
+  await expect(title(app)).toHaveText('第新 & 旧页')
+  await app.tap('打开')
+  await expect(title(app)).toHaveText('第新 & 旧+页')
+  await app.tap('退两页')
+  await expect(title(app)).toHaveText('第1页')
+  await expect(app.page).toHaveURL(/\?n=1$/)
+
+  await app.tap('打开')
+  await app.tap('重来')
+  await expect(title(app)).toHaveText('第0页')
+  await expect(frames(app)).toHaveCount(1)
+  await expect(app.page).toHaveURL(/\?n=0$/)
+})
+
+test('a reload and an address typed by hand keep the way back', async ({ app }) => {
+  await app.open(`${page}?n=1`)
+  await app.tap('打开')
+  await expect(title(app)).toHaveText('第1+页')
+  await app.page.reload()
+  await expect(title(app)).toHaveText('第1+页')
+  await app.page.evaluate(() => (location.hash = '/playground/page?n=%E4%B8%83'))
+  await expect(title(app)).toHaveText('第七页')
+  await app.back()
+  await expect(title(app)).toHaveText('第1+页')
+  await app.back()
+  await expect(title(app)).toHaveText('第1页')
+})
+
+test('a page can hold the way back', async ({ app }) => {
+  await app.open(`${page}?n=1`)
+  await app.tap('打开')
+  await app.tap('留在本页')
+  await app.back()
+  await expect(title(app)).toHaveText('第1+页')
+  await expect(app.page).toHaveURL(/n=1%2B$/)
+  await drag(app, [5, 400], [300, 400])
+  await expect(title(app)).toHaveText('第1+页')
+  await app.tap('留在本页')
+  await app.back()
+  await expect(title(app)).toHaveText('第1页')
+})
+
+test('a swipe from the left edge closes the page, a short one does not', async ({ app }) => {
+  await app.open(`${page}?n=1`)
+  await app.tap('打开')
+  await drag(app, [5, 400], [70, 400])
+  await expect(title(app)).toHaveText('第1+页')
+  await drag(app, [100, 400], [380, 400])
+  await expect(title(app)).toHaveText('第1+页')
+  await drag(app, [5, 400], [300, 400])
+  await expect(title(app)).toHaveText('第1页')
+  await expect(app.page).toHaveURL(/\?n=1$/)
+})
+
+test('pulling down refreshes from the top only, the end of the page is told once', async ({ app }) => {
+  await app.open(`${page}?n=1`)
+  await drag(app, [200, 200], [200, 240])
+  await expect(events(app)).toHaveText('show')
+  await drag(app, [200, 200], [200, 600])
+  await expect(events(app)).toHaveText('show refresh')
+  await scrollTo(app, 100_000)
+  await expect(events(app)).toHaveText('show refresh bottom')
+  await scrollTo(app, 99_990)
+  await drag(app, [200, 200], [200, 300])
+  await expect(events(app)).toHaveText('show refresh bottom')
+})
+
+test('an unknown route and a damaged address are told and lose nothing', async ({ app }) => {
+  app.expectFault(/No page for the route (pages\/none|%E4%zz)/)
+  await app.open(`${page}?n=1`)
+  await app.tap('打开不存在的页')
+  await app.page.evaluate(() => (location.hash = '/pages/none'))
+  await expect(app.page).toHaveURL(/playground\/page\?n=1$/)
+  await expect(title(app)).toHaveText('第1页')
+
+  await app.open(`${page}?n=%E4%zz`)
+  await expect(title(app)).toHaveText('第%E4%zz页')
+  await app.open('%E4%zz')
+  await app.isAt('pages/index/index')
+})

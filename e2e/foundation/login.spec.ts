@@ -1,0 +1,125 @@
+import { expect, test, type Phone, type TestServer } from '../fixtures'
+
+const shell = 'pages/index/index'
+const agreements = 'pageshome/pages/loginRules/index'
+
+/** Opens a page on top of the current one. */
+async function goTo(app: Phone, address: string) {
+  await app.page.evaluate((hash) => (location.hash = hash), `/${address}`)
+  await app.isAt(address.split('?')[0]!)
+  await app.settle()
+}
+
+async function enterCode(app: Phone, server: TestServer, mobile: string) {
+  await app.fill('请输入手机号', mobile)
+  await app.tap('获取验证码')
+  await expect(app.toast).toHaveText('已发送验证码请注意查收')
+  await app.sees(/^5\ds后重发\.\.\.$/)
+  await app.fill('请输入验证码', server.sentCodes[mobile]!)
+}
+
+const totals = (app: Phone) =>
+  app.page.waitForResponse((answer) => answer.url().includes('/client/bookShare/total'))
+
+test('a visitor logs in by phone, reaches the wanted page and stays logged in', async ({ app, server }) => {
+  const url = JSON.stringify(encodeURIComponent(`/${agreements}?from=login`))
+  await app.open(`pages/index/login?scene=0&url=${encodeURIComponent(url)}`)
+  await app.tap('手机号登录')
+  await app.fill('请输入手机号', '12900000009')
+  await app.tap('获取验证码')
+  await expect(app.toast).toHaveText('请填写11位正确的手机号')
+
+  await enterCode(app, server, '13900000009')
+  await app.tap('登录')
+  await expect(app.toast).toHaveText('请先同意以上条款')
+  await app.tap('已阅读并同意')
+  await app.tap('登录')
+  await app.isAt(agreements)
+  expect(app.page.url()).toContain('from=login')
+
+  await app.settle()
+  const answer = totals(app)
+  await app.page.reload()
+  expect(await (await answer).json()).toMatchObject({ resultCode: '000000' })
+})
+
+test('a visitor logs in by WeChat and returns to where the login was asked for', async ({ app }) => {
+  await app.open(shell)
+  await goTo(app, agreements)
+  await goTo(app, 'pages/index/login')
+  await app.tap('一键登录')
+  await app.tap('放弃登录')
+  await app.tap('一键登录')
+  await app.tap('同意并登录')
+  await app.tap('林间')
+  await app.isAt(agreements)
+})
+
+test('Apple vouches for a user; a new one binds a phone', async ({ app, server }) => {
+  async function signIn(person: string) {
+    await app.open(shell, { storage: { deskPlatform: 'ios', agreement: 1 } })
+    await goTo(app, 'pages/index/login')
+    await app.tap('已阅读并同意')
+    await app.tap('Apple登录')
+    await app.tap(person)
+  }
+  await signIn('新书友')
+  await app.isAt('pageshome/pages/other/bindPhone')
+  expect(app.page.url()).not.toMatch(/token/i)
+  await enterCode(app, server, '13900000010')
+  await app.tap('登录')
+  await app.isAt(shell)
+
+  await signIn('林间')
+  await app.isAt(shell)
+})
+
+test('who leaves without a login starts again at the shell, or stays where scene 0 says so', async ({
+  app,
+}) => {
+  await app.open(agreements)
+  await goTo(app, 'pages/index/login')
+  await app.back()
+  await app.settle()
+  await app.isAt('pages/index/login')
+  await app.tap('关闭')
+  await app.isAt(shell)
+  await expect(app.page.locator('.page-frame')).toHaveCount(1)
+
+  await app.open(agreements)
+  await goTo(app, 'pages/index/login?scene=0')
+  await app.tap('关闭')
+  await app.isAt(shell)
+  await app.back()
+  await app.isAt(agreements)
+})
+
+test('the first start on iOS waits for consent', async ({ app }) => {
+  await app.open('pages/index/starePage', { storage: { deskPlatform: 'ios' } })
+  await app.tap('《Pagora隐私政策》')
+  await expect(app.page.frameLocator('iframe').getByRole('heading', { name: 'Pagora隐私政策' })).toBeVisible()
+  await app.back()
+  await app.tap('同意')
+  await app.isAt(shell)
+  await app.open('pages/index/starePage')
+  await app.isAt(shell)
+})
+
+test('who has closed the login before it is answered stays where they are', async ({ app, server }) => {
+  await app.open(agreements)
+  await goTo(app, 'pages/index/login?scene=0')
+  await app.tap('手机号登录')
+  await enterCode(app, server, '13900000011')
+  await app.tap('已阅读并同意')
+  let answer = () => {}
+  const waiting = new Promise<void>((resolve) => (answer = resolve))
+  await app.page.route('**/client/login', (route) => waiting.then(() => route.continue()))
+  await app.tap('登录')
+  await app.tap('关闭')
+  await app.isAt(shell)
+  const answered = totals(app)
+  answer()
+  await answered
+  await app.settle()
+  await app.isAt(shell)
+})

@@ -1,0 +1,205 @@
+import { pavilionOf } from '../../server/records/pavilions'
+import { titleNamed } from '../../server/records/titles'
+import { financeOf } from '../../server/records/users'
+import { expect, test, type Phone, type TestServer } from '../fixtures'
+
+const home = 'pages/index/index'
+/** 知夏, who has borrowed nothing so far. */
+const reader = { userId: 'U1008', as: '13800000008' }
+
+/** Makes sure that a pavilion lends a title for rent, and that it lies there. */
+function shelve({ db }: TestServer, name: string, warehouseId: string, latticeId?: string) {
+  const { id: categoryId } = titleNamed(db, name)
+  const others = db.copies.filter(
+    (copy) => copy.categoryId === categoryId && copy.warehouseId === warehouseId,
+  )
+  for (const other of others) other.status = 3
+  const copy = others[0] ?? db.copies.find((one) => one.categoryId === categoryId && one.status === 1)!
+  latticeId ??= db.lattices.find(({ warehouseCode }) => warehouseCode === warehouseId)!.latticeCode
+  return Object.assign(copy, {
+    warehouseId,
+    latticeId,
+    openCityId: pavilionOf(db, warehouseId)!.openCityId,
+    status: 1,
+    shareBookFreeType: 1,
+    secondHandFineness: 2,
+    secondHandBookType: 1,
+  })
+}
+
+const ordersOf = ({ db }: TestServer) => db.orderLoans.filter(({ userId }) => userId === reader.userId)
+
+const balance = ({ db }: TestServer) => financeOf(db, reader.userId).remaining
+
+async function search(app: Phone, name: string) {
+  await app.fill('书名/作者/书阁', name)
+  await app.screen.getByRole('searchbox').press('Enter')
+  await app.screen.locator('main h3').getByText(name, { exact: true }).tap()
+}
+
+async function borrow(app: Phone, pavilion: string) {
+  await app.tap('立即借阅')
+  await app.tap(pavilion)
+  await app.tap('确定')
+  await app.sees('结算', pavilion)
+}
+
+async function payByWechat(app: Phone) {
+  for (const part of ['借阅费', '押金']) {
+    await app.screen.getByRole('dialog').getByRole('button', { name: part }).tap()
+    await app.screen.getByRole('radio', { name: '微信支付' }).tap()
+  }
+  await app.tap('立即支付')
+}
+
+test.beforeEach(({ server }) => {
+  server.reset()
+  Object.assign(financeOf(server.db, reader.userId), { remaining: 200, donation: 0, deposit: 0 })
+})
+
+test('a book is found, borrowed, taken from its shelf, renewed and brought back', async ({ app, server }) => {
+  const copy = shelve(server, '基督山伯爵', '007')
+  await app.open(home, reader)
+  await app.tap('书名/作者/书阁')
+  await search(app, '基督山伯爵')
+  await borrow(app, '奥体中心书阁')
+  await app.sees('需缴纳')
+  await app.tap('提交订单')
+  await app.tap('立即支付')
+  await app.sees('支付成功')
+  const [order] = ordersOf(server)
+  expect(order!.depositFee).toBeGreaterThan(0)
+  expect(balance(server)).toBeCloseTo(200 - order!.loanActualFee - order!.depositFee)
+
+  await app.tap('去取书')
+  await app.sees('奥体中心书阁', /^书架：/)
+  await app.tap('我已取书')
+  await app.tap('确认')
+  await app.isAt('pageshome/pages/bookDetails')
+  await app.tap('返回')
+  await app.tap('返回')
+
+  await app.tap('《基督山伯爵》')
+  await app.sees('借阅中')
+  await app.tap('续 借')
+  await app.tap('确定')
+  await app.sees('借阅时长：40天')
+
+  await app.tap('我要还书')
+  const chooser = app.page.waitForEvent('filechooser')
+  await app.screen.getByRole('button', { name: '我已放入' }).tap()
+  await app.tap('从相册里选择')
+  await (await chooser).setFiles({ name: 'books.png', mimeType: 'image/png', buffer: Buffer.from('books') })
+  await app.sees('还书完成')
+  await app.tap('我知道了')
+  await app.sees('待核验')
+  await app.tap('返回')
+  await app.isAt(home)
+  await expect(app.screen.getByText('《基督山伯爵》')).toHaveCount(0)
+  expect(order).toMatchObject({ status: 7, returnWarehouseCode: '007' })
+  expect(copy.status).toBe(2)
+})
+
+test('a scanned copy is paid in WeChat, and the keeper redeems its code', async ({
+  app,
+  another,
+  server,
+}) => {
+  const copy = shelve(server, '水浒传', '003')
+  await app.open(home, reader)
+  await app.tap('扫一扫')
+  await app.fill('码的内容', `${server.origin}/pageshome/pages/bookDetails?scene=${copy.id}`)
+  await app.tap('确定')
+  await app.tap('立即借阅')
+  await app.tap('确认借阅')
+  await payByWechat(app)
+  await app.tap('确认支付')
+  await app.sees('支付成功', '请向管理员出示二维码', '水浒传')
+
+  const code = await app.screen.getByAltText('核销码').screenshot()
+  const keeper = await another()
+  await keeper.open(home, { as: 'keeper' })
+  await keeper.tap('扫一扫')
+  const chooser = keeper.page.waitForEvent('filechooser')
+  await keeper.tap('识别图片里的码')
+  await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: code })
+  await expect(keeper.toast).toHaveText('核销成功')
+
+  await app.sees('已核销')
+  await app.tap('完成')
+  await app.sees('借阅中', '山师东路书阁')
+  expect(ordersOf(server)).toMatchObject([{ status: 4, payMethod: 1, orderVerifyType: 3 }])
+})
+
+test('two books of the basket wait behind two doors, one of which is stuck', async ({ app, server }) => {
+  test.slow()
+  shelve(server, '西游记', '001', '001-3-2FL')
+  shelve(server, '生死场', '001', '001-3-1FR')
+  await app.open(home, reader)
+  await app.tap('书名/作者/书阁')
+  for (const book of ['西游记', '生死场']) {
+    await search(app, book)
+    await app.tap('加入书篮')
+    await app.tap('泉城路书阁')
+    await app.tap('确定')
+    await expect(app.toast).toHaveText('添加成功')
+    if (book === '生死场') break
+    await app.tap('返回')
+    await app.tap('修改搜索内容')
+  }
+  await app.tap('书篮')
+  await app.tap('全选')
+  await app.screen.getByRole('button', { name: '借阅', exact: true }).tap()
+  await app.tap('提交订单')
+  await app.tap('立即支付')
+  await app.tap('去取书')
+
+  const cabinet = (name: string) => app.page.getByLabel(name)
+  const turnStuckDoor = async () => {
+    await cabinet('看看书柜').tap()
+    await cabinet('卡住柜门 3-1FL').tap()
+    await cabinet('收起书柜').tap()
+  }
+  const question = app.screen.getByText('请确认2本图书已全部拿到')
+  await turnStuckDoor()
+  await app.tap('一键开门')
+  await expect(question).toBeVisible({ timeout: 30_000 })
+  await app.sees('已开门', '开门失败')
+  await app.tap('继续取书')
+  await turnStuckDoor()
+  await app.tap('重试')
+  await expect(question).toBeVisible({ timeout: 30_000 })
+  await app.tap('确认')
+  await app.sees('空空如也～')
+  expect(ordersOf(server)).toMatchObject([{ status: 4, amount: 2 }])
+})
+
+test('a payment that was given up, and one that was never confirmed, go on from the loan slip', async ({
+  app,
+  server,
+}) => {
+  // The list of all loans is yet to come: the slip opens at once.
+  app.expectFault(/No page for the route/)
+  shelve(server, '金银岛', '007')
+  await app.open(home, reader)
+  await app.tap('书名/作者/书阁')
+  await search(app, '金银岛')
+  await borrow(app, '奥体中心书阁')
+  await app.tap('提交订单')
+  await payByWechat(app)
+  await app.tap('取消支付')
+  await app.sees('待支付')
+  await app.tap('继续支付')
+  await app.isAt('pageshome/pages/other/loanSlipDetails')
+
+  await app.tap('支 付')
+  await app.loseAnswer('orderLoan/payOrder')
+  await app.tap('立即支付')
+  await app.sees('支付成功')
+  await app.tap('去取书')
+  await app.sees('待自取')
+  const [order, ...more] = ordersOf(server)
+  expect(more).toEqual([])
+  expect(order!.status).toBe(20)
+  expect(balance(server)).toBeCloseTo(200 - order!.loanActualFee - order!.depositFee)
+})

@@ -1,0 +1,82 @@
+import { financeOf } from '../../server/records/users'
+import { expect, test, type TestServer } from '../fixtures'
+
+const page = 'pageshome/pages/other/loanSlipDetails'
+
+const loanIn = ({ db }: TestServer, userId: string, state: number) =>
+  db.orderLoans.find((order) => order.userId === userId && order.status === state)!
+
+test('a loan is renewed once, as a present', async ({ app, server }) => {
+  const loan = loanIn(server, 'U1001', 4)
+  const { deadline } = loan
+  const { remaining } = financeOf(server.db, 'U1001')
+  await app.open(`${page}?id=${loan.id}`, { as: 'reader' })
+  await app.sees('借阅中', /剩余\d+天/, '借阅时长：30天', '借阅图书（2）')
+  await app.tap('续 借')
+  await app.sees(/特批续借 10 天/)
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('续借成功')
+  await app.sees('借阅时长：40天')
+  await expect(app.screen.getByText('续 借')).toHaveCount(0)
+  expect(loan.renewalsTime).toBe(10)
+  expect(loan.deadline > deadline).toBe(true)
+  expect(financeOf(server.db, 'U1001').remaining).toBe(remaining)
+})
+
+test('a payment that was given up in WeChat is taken up again, and asked for once', async ({
+  app,
+  server,
+}) => {
+  const loan = loanIn(server, 'U1001', 1)
+  const payByWechat = async () => {
+    // Two taps on the sheet's button in such a time count as one.
+    await app.page.waitForTimeout(1500)
+    await app.tap('支 付')
+    await app.screen.getByRole('dialog').getByRole('button', { name: '借阅费' }).tap()
+    await app.screen.getByRole('radio', { name: '微信支付' }).tap()
+    await app.tap('立即支付')
+  }
+  // Left over from a checkout at two pavilions.
+  await app.open(`${page}?id=${loan.id}`, { as: 'reader', storage: { orderNum: 2 } })
+  await app.sees('待支付')
+  await payByWechat()
+  await app.tap('取消支付')
+  await expect(app.toast).toHaveText('您已取消支付')
+  await app.isAt(page)
+  expect(loan.status).toBe(1)
+
+  await payByWechat()
+  await app.sees('确认支付')
+  // WeChat takes the money some time before the order hears of it.
+  const trade = server.db.trades.at(-1)!
+  const { onPaid } = trade
+  trade.onPaid = () => {}
+  await app.tap('确认支付')
+  await app.isAt('pagesbookBasket/pages/paySuccess')
+  await app.sees('支付成功')
+  await app.back()
+  await app.sees('待支付')
+  await payByWechat()
+  await expect(app.toast).toHaveText('支付结果确认中，请稍后在订单中查看')
+  expect(server.db.trades.at(-1)).toBe(trade)
+
+  onPaid()
+  await app.tap('支 付')
+  await app.sees('待自取')
+})
+
+test('overdue days are paid once, though the answer was lost', async ({ app, server }) => {
+  const loan = loanIn(server, 'U1005', 17)
+  const finance = Object.assign(financeOf(server.db, 'U1005'), { remaining: 20, donation: 0 })
+  // The page of its result is yet to come.
+  app.expectFault(/No page for the route/)
+  await app.open(`${page}?id=${loan.id}`, { as: '13800000005' })
+  await app.sees('待补缴', '逾期6天', /还书超出缓冲期/)
+  await app.tap('支 付')
+  await app.loseAnswer('returnOverdueRemainingPay')
+  await app.screen.getByRole('dialog').getByRole('button', { name: '支付', exact: true }).tap()
+  await app.sees('待核验')
+  await expect(app.screen.getByRole('dialog')).toBeHidden()
+  expect(loan.status).toBe(7)
+  expect(finance.remaining).toBe(16.4)
+})

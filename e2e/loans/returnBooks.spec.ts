@@ -1,0 +1,137 @@
+import { expect, test, type Phone, type TestServer } from '../fixtures'
+
+const page = 'pagesmy/pages/deposit/returnBookzison'
+const photo = { name: 'books.png', mimeType: 'image/png', buffer: Buffer.from('books') }
+
+type Loan = TestServer['db']['orderLoans'][number]
+
+/** The loan of a book, in the reader's hands since today. */
+function loanOf({ db }: TestServer, book: string, given: Partial<Loan> = {}) {
+  const item = db.loanOrderItems.find(({ categoryName }) => categoryName === book)!
+  const order = db.orderLoans.find(({ id }) => id === item.loanOrderId)!
+  return Object.assign(order, { userId: 'U1001', status: 4, orderType: 1, ...given })
+}
+
+/** As the loan slip opens it. */
+const open = (app: Phone, { id, collectType, warehouseCode }: Loan) =>
+  app.open(`${page}?from=jieyue&id=${id}`, {
+    as: 'reader',
+    storage: { returnBookList: { collectType, warehouseCode } },
+  })
+
+async function takePhoto(app: Phone) {
+  const chooser = app.page.waitForEvent('filechooser')
+  await app.tap('从相册里选择')
+  await (await chooser).setFiles(photo)
+}
+
+test('books go back to an open shelf with a photo, whatever the network does', async ({ app, server }) => {
+  const order = loanOf(server, '红楼梦')
+  await open(app, order)
+  await app.sees('泉城路书阁', '到达书架，将图书放入指定格子，确认图书已全部放入', '浮生六记')
+
+  app.expectFault(/uploadVagueByFile|addByOrder/)
+  await app.page.route(/uploadVagueByFile/, (route) => route.abort(), { times: 1 })
+  await app.tap('我已放入')
+  await takePhoto(app)
+  await expect(app.toast).toHaveText('上传图片/文件失败，请联系管理员!')
+  await app.sees('重拍')
+
+  // The request arrives, its answer doesn't.
+  await app.page.route(/addByOrder/, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await app.tap('我已放入')
+  await app.isAt('pagesmy/pages/deposit/returnFinish')
+  await app.sees('还书完成', '若有押金，将自动原路退回')
+  expect(order).toMatchObject({ status: 7, returnWarehouseCode: '001' })
+  expect(server.db.uploads.get(order.returnUserPhotoImageId)?.bytes.toString()).toBe('books')
+})
+
+test('two cabinet doors, one of which is stuck at first', async ({ app, server }) => {
+  test.slow()
+  const order = loanOf(server, '骆驼祥子')
+  await open(app, order)
+  const door = (name: string) => app.page.getByLabel(name)
+  const turn = async () => {
+    await door('看看书柜').tap()
+    await door('卡住柜门 3-1FR').tap()
+    await door('收起书柜').tap()
+  }
+  const question = app.screen.getByText('请确认图书已全部放入')
+  await turn()
+  await app.tap('一键开门')
+  await expect(question).toBeVisible({ timeout: 30_000 })
+  await app.sees('已开门', '开门失败')
+  await app.tap('取消')
+
+  await turn()
+  await app.tap('重试')
+  await expect(question).toBeVisible({ timeout: 30_000 })
+  await expect(app.screen.getByText('已开门')).toHaveCount(2)
+  await app.tap('确定')
+  await takePhoto(app)
+  await app.isAt('pagesmy/pages/deposit/returnFinish')
+  expect(order.status).toBe(7)
+})
+
+test('a late return is scanned by the keeper first, then paid', async ({ app, another, server }) => {
+  const order = loanOf(server, '瓦尔登湖', { deadline: '2024-01-01 10:00:00' })
+  await open(app, order)
+  const line = app.screen.getByText(/^还书逾期\d+天，需支付 ¥\d+\.\d\d，有疑问请联系书阁$/)
+  await app.sees('请向管理员出示二维码')
+  await line.tap()
+  await expect(app.toast).toHaveText('请核销之后再进行还书')
+
+  const keeper = await another()
+  await keeper.open('pages/index/index', { as: 'keeper' })
+  await keeper.tap('扫一扫')
+  const code = server.db.savedCodes.at(-1)!
+  await keeper.fill('码的内容', `orderId=${order.id}&orderType=1&encryptionData=${code.id}`)
+  await keeper.tap('确定')
+  await expect(keeper.toast).toHaveText('核销成功')
+
+  await app.sees('已核销')
+  server.db.finances.find(({ userId }) => userId === 'U1001')!.remaining = 5000
+  await app.tap('我已放入')
+  await app.sees('逾期支付')
+  await app.tap('支付')
+  await expect.poll(() => order.status).toBe(7)
+  expect(order.overdueFee).toBeGreaterThan(0)
+})
+
+test('another pavilion takes the books, into a lattice of its own', async ({ app, server }) => {
+  const order = loanOf(server, '红楼梦', { status: 4 })
+  const [home, next] = server.db.pavilions
+  const away = server.db.pavilions[6]!
+  home!.status = 2
+  next!.returnPositionType = 4
+  await open(app, order)
+  // The pavilion that has lent them is closed.
+  await app.sees(next!.warehouse, '格子', '1-1-1')
+
+  await app.page.evaluate((picked) => {
+    location.hash = '#/pagesbookBasket/pages/returnDepositTips'
+    localStorage.setItem('warseAddress', JSON.stringify(picked))
+  }, away)
+  await app.tap('返回')
+  await app.sees(away.warehouse, /共享\/还书篮/)
+  await app.tap('我已放入')
+  await takePhoto(app)
+  await app.isAt('pagesmy/pages/deposit/returnFinish')
+  expect(order.returnWarehouseCode).toBe(away.warehouseCode)
+  home!.status = 1
+})
+
+test('a sharer brings books', async ({ app, server }) => {
+  const share = { ...server.db.bookShares[0]!, id: 'GX1', ownerId: 'U1001', status: 2 }
+  server.db.bookShares.push(share)
+  await app.open('pages/index/index', { as: 'reader' })
+  await app.page.evaluate((to) => (location.hash = to), `#/${page}?from=share&shareId=GX1&warehouseCode=001`)
+  await app.sees('共享指引', '到达送书书阁')
+  await app.tap('我已送达')
+  await expect(app.toast).toHaveText('操作成功')
+  await app.isAt('pages/index/index')
+  expect(share.status).toBe(14)
+})

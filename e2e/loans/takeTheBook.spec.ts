@@ -1,0 +1,84 @@
+import { expect, test, type TestServer } from '../fixtures'
+
+const page = 'pageshome/pages/other/takeTheBook'
+
+const orderWith = (server: TestServer, book: string) => {
+  const item = server.db.loanOrderItems.find(({ categoryName }) => categoryName === book)
+  return server.db.orderLoans.find(({ id, status }) => id === item?.loanOrderId && status === 20)!
+}
+
+test('two books behind two doors, one of which is stuck at first', async ({ app, server }) => {
+  test.slow()
+  const order = orderWith(server, '骆驼祥子')
+  await app.open(`${page}?type=borrow&id=${order.id}&warehouseCode=001`, { as: 'reader' })
+  const door = (name: string) => app.page.getByLabel(name)
+  await door('看看书柜').tap()
+  await door('卡住柜门 3-1FR').tap()
+  await door('收起书柜').tap()
+
+  await app.tap('一键开门')
+  await app.sees('开门中')
+  await expect(app.screen.getByText('请确认2本图书已全部拿到')).toBeVisible({ timeout: 30_000 })
+  await app.sees('已开门', '开门失败')
+  await expect(door('柜门 3-1FL，开着')).toBeAttached()
+  await expect(door('柜门 3-1FR，关着')).toBeAttached()
+
+  await app.tap('继续取书')
+  await door('看看书柜').tap()
+  await door('卡住柜门 3-1FR').tap()
+  await door('收起书柜').tap()
+  await app.tap('重试')
+  await expect(app.screen.getByText('请确认2本图书已全部拿到')).toBeVisible({ timeout: 30_000 })
+  await expect(app.screen.getByText('已开门')).toHaveCount(2)
+
+  await app.tap('继续取书')
+  await app.tap('我已取书')
+  // The word arrives, its answer doesn't.
+  app.expectFault(/userConfirmOrderSelfTakeFinish/)
+  await app.page.route(/userConfirmOrderSelfTakeFinish/, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await app.tap('确认')
+  await expect(app.toast).toHaveText('操作成功')
+  expect(order.status).toBe(4)
+})
+
+test('a keeper scans the reader’s code before the books can be taken', async ({ app, another, server }) => {
+  const order = orderWith(server, '瓦尔登湖')
+  await app.open(`${page}?type=borrow&id=${order.id}&warehouseCode=003`, { as: 'reader' })
+  await app.sees('请向管理员出示二维码')
+  await expect(app.screen.getByText('瓦尔登湖')).toHaveCount(0)
+  await expect(app.screen.getByText('我已取书', { exact: true })).toHaveCount(0)
+
+  const keeper = await another()
+  await keeper.open('pages/index/index', { as: 'keeper' })
+  await keeper.tap('扫一扫')
+  const code = server.db.savedCodes.at(-1)!
+  await keeper.fill('码的内容', `orderId=${order.id}&orderType=1&encryptionData=${code.id}`)
+  await keeper.tap('确定')
+  await expect(keeper.toast).toHaveText('核销成功')
+
+  await app.sees('瓦尔登湖')
+  await app.tap('我已取书')
+  await app.tap('确认')
+  await expect(app.toast).toHaveText('操作成功')
+  expect(order.status).toBe(4)
+})
+
+test('bought copies are taken from an open shelf, or given up with a reason', async ({ app, server }) => {
+  const order = server.db.orderSeconds.find(({ status }) => status === 8)!
+  const open = () => app.open(`${page}?type=second&id=${order.id}&warehouseCode=002`, { as: 'reader' })
+  await open()
+  await app.tap('我已取书')
+  await app.sees(`请确认${order.amount}本图书已全部拿到`)
+  await app.tap('继续取书')
+
+  await app.tap('取消订单')
+  await app.tap('选错图书。')
+  await app.fill('请说明取消订单原因', `选错图书。${'想'.repeat(26)}`)
+  await expect(app.toast).toHaveText('取消原因最多输入30个字')
+  await app.screen.getByRole('dialog').getByRole('button', { name: '取消订单' }).tap()
+  await expect(app.toast).toHaveText('取消订单成功')
+  expect(order).toMatchObject({ status: 9, remark: `选错图书。${'想'.repeat(25)}` })
+})

@@ -1,0 +1,72 @@
+import { expect, test, type Phone } from '../fixtures'
+
+const shell = '/pages/index/index'
+const storage = { cityName: { id: '370102', name: '历下区' } }
+const cards = (app: Phone) => app.screen.locator('.home-feed article')
+const heading = (app: Phone, name: string) => app.screen.getByRole('heading', { name, exact: true })
+const scrollBy = (app: Phone, by: number) => app.scroller.evaluate((element, y) => element.scrollBy(0, y), by)
+const feedPage = '**/client/homeWaterfall/query?*'
+
+test('the feed goes on and on, and only the cards near the screen are drawn', async ({ app }) => {
+  await app.open(shell, { storage })
+  const seen = new Set<string>()
+  while (seen.size < 150) {
+    const texts = await cards(app).allInnerTexts()
+    expect(texts.length).toBeLessThan(40)
+    for (const text of texts) seen.add(text)
+    await scrollBy(app, 2400)
+    await expect(cards(app).first()).toBeAttached()
+  }
+  // Every card is as high as what stands in it.
+  const cut = await cards(app).evaluateAll(
+    (all) => all.filter((card) => card.scrollHeight > card.clientHeight).length,
+  )
+  expect(cut).toBe(0)
+})
+
+test('whoever comes back from a card or another tab finds the place again', async ({ app }) => {
+  await app.open(shell, { storage })
+  await app.tap('图书')
+  await expect(cards(app).first()).toContainText('借阅')
+  await scrollBy(app, 3000)
+  await app.settle()
+  const middle = await cards(app).evaluateAll((all) => {
+    const card = all.find((one) => one.getBoundingClientRect().top > 300)!
+    return card.querySelector('h3')!.textContent!
+  })
+  const place = (await heading(app, middle).boundingBox())!
+  await heading(app, middle).tap()
+  await app.isAt('pageshome/pages/bookDetails')
+  await app.back()
+  await expect.poll(() => heading(app, middle).boundingBox()).toEqual(place)
+  await app.screen.getByRole('tab', { name: '我的' }).tap()
+  await app.screen.getByRole('tab', { name: '首页' }).tap()
+  await expect.poll(() => heading(app, middle).boundingBox()).toEqual(place)
+})
+
+test('each tab shows its own kind, from the first card', async ({ app }) => {
+  await app.open(shell, { storage })
+  await scrollBy(app, 4000)
+  await app.tap('活动')
+  await expect(cards(app).first()).toContainText(/周[日一二三四五六]/)
+  await expect(cards(app).first()).toBeInViewport()
+  await app.tap('知圈')
+  await app.tap('书评')
+  await expect(cards(app).first()).toContainText('推荐')
+  await app.tap('听书')
+  await app.screen.getByRole('button', { name: '播放' }).first().tap()
+  await expect(app.screen.getByRole('button', { name: '暂停' }).first()).toBeVisible()
+  await app.isAt('pages/index/index')
+})
+
+test('a page that did not come can be asked for again', async ({ app }) => {
+  app.expectFault(/homeWaterfall/)
+  await app.page.route(feedPage, (route) => route.abort())
+  await app.open(shell, { storage })
+  const retry = app.screen.locator('.home-feed').getByRole('button', { name: '重试' })
+  await retry.scrollIntoViewIfNeeded()
+  await app.settle()
+  await app.page.unroute(feedPage)
+  await retry.tap()
+  await expect(cards(app).first()).toBeVisible()
+})

@@ -1,0 +1,34 @@
+import { readFile } from 'node:fs/promises'
+import { financeOf } from '../../server/records/users'
+import { expect, test } from '../fixtures'
+
+test('a reader buys the attachment of a note once', async ({ app, server }) => {
+  const paidNote = server.db.bookNotes.find(({ paymentType }) => paymentType === 2)!
+  const file = `${server.origin}/sso/image/download?imageId=${paidNote.fileId}`
+  expect((await fetch(file)).status).toBe(403)
+
+  await app.open('pages/dev/gallery', { as: 'reader' })
+  await app.tap('知识')
+  const before = financeOf(server.db, 'U1001').remaining
+  const price = `¥${paidNote.downloadAmount}.00`
+
+  await app.tap(`${price} 下载`)
+  await app.sees('笔记资料', price, '余额支付')
+  await app.tap('关闭')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('已取消')
+
+  await app.tap(`${price} 下载`)
+  const bought = app.page.waitForEvent('download')
+  await app.tap('立即支付')
+  await expect(app.toast).toHaveText('购买成功')
+  const download = await bought
+  expect(download.suggestedFilename()).toBe(paidNote.fileName)
+  expect((await readFile(await download.path())).subarray(0, 4).toString()).toBe('%PDF')
+  expect(financeOf(server.db, 'U1001').remaining).toBe(before - paidNote.downloadAmount)
+
+  const again = app.page.waitForEvent('download')
+  await app.tap(`${price} 下载`)
+  await again
+  expect(server.db.orderNotes.length).toBe(1)
+})

@@ -1,0 +1,121 @@
+import { expect, test, type Phone } from '../fixtures'
+import { announce } from '../../server/popMessages'
+
+const shell = '/pages/index/index'
+const tab = (app: Phone, name: string) => app.screen.getByRole('tab', { name })
+const dialogs = (app: Phone) => app.screen.getByRole('dialog')
+const scroller = (app: Phone) => app.page.locator('[data-top] .page-scroller')
+const scrollTop = (app: Phone) => scroller(app).evaluate((element) => element.scrollTop)
+
+test('a tab keeps its place; tapped again it goes to the top', async ({ app }) => {
+  await app.open(`${shell}?scene=S123state0`)
+  await scroller(app).evaluate((element) => element.scrollTo(0, 500))
+  await tab(app, '书城').tap()
+  await expect(tab(app, '书城')).toHaveAttribute('aria-selected', 'true')
+  expect(await scrollTop(app)).toBe(0)
+  await tab(app, '首页').tap()
+  await expect.poll(() => scrollTop(app)).toBe(500)
+  await tab(app, '首页').tap()
+  await expect.poll(() => scrollTop(app)).toBe(0)
+
+  // A new shell opens on the tab that was chosen last.
+  await tab(app, '我的').tap()
+  await app.page.evaluate(() => (location.hash = '#/pages/index/index'))
+  await expect(app.page.locator('[data-route]')).toHaveCount(2)
+  await expect(tab(app, '我的')).toHaveAttribute('aria-selected', 'true')
+})
+
+test('who comes for the activities finds them below the bar, whichever tab was open', async ({ app }) => {
+  await app.open(`${shell}?state=4`)
+  await tab(app, '我的').tap()
+  await app.page.evaluate(() => (location.hash = '#/pages/index/index?isDefaultSelect=activity'))
+  const row = tab(app, '活动')
+  await expect(row).toHaveAttribute('aria-selected', 'true')
+  await app.sees('周末共读')
+  await expect.poll(async () => (await row.boundingBox())?.y).toBeLessThan(100)
+})
+
+test('the badge adds the baskets of phone, server and study for whoever is logged in', async ({
+  app,
+  another,
+  server,
+}) => {
+  const row = { type: '1', categoryId: '', bookItemId: '', secondHandFineness: '', warehouseCode: '' }
+  const userId = 'U1001'
+  server.db.basketRows.push({ ...row, userId, id: '1', amount: 1 }, { ...row, userId, id: '2', amount: 4 })
+  const [first, second, sold] = server.db.studyListings
+  sold!.listingStatus = 3
+  server.db.studyCarts.push(
+    { id: first!.id, userId, quantity: 2 },
+    { id: second!.id, userId, quantity: 1 },
+    { id: sold!.id, userId, quantity: 5 },
+    { id: first!.id, userId: 'U1002', quantity: 5 },
+  )
+  const storage = { findBooksBasket: [{}, {}, {}] }
+  await app.open(shell, { as: 'reader', storage })
+  await expect(tab(app, '书篮')).toContainText('8')
+  const visitor = await another()
+  await visitor.open(shell, { storage })
+  await expect(tab(visitor, '书篮')).toHaveText('书篮')
+})
+
+test('news come one after the other, each once', async ({ app, server }) => {
+  const reader = server.db.users.find(({ userId }) => userId === 'U1003')!
+  announce(server.db, reader, 3, { amount: 5 })
+  server.db.popMessages.push({ id: 'broken', userId: 'U1003', popType: '7', param: '{' })
+  announce(server.db, reader, 7, { orderType: '6', bookTitle: '边城', reward: 8 })
+  await app.open(shell, { as: 'U1003' })
+  await app.sees('恭喜获得', '阅读券')
+  await app.tap('关闭')
+  await app.sees('您有待赔偿的借阅单,请及时处理!')
+  await app.tap('关闭')
+  await app.sees('他人借阅《边城》成功，8享豆已到账！')
+  await app.tap('我知道了')
+  await expect(dialogs(app)).toHaveCount(0)
+  await expect.poll(() => server.db.popMessages).toEqual([])
+})
+
+test('who has registered hears of the coupon, and of orders after the login', async ({ app, server }) => {
+  await app.open(shell)
+  await app.page.evaluate(() => (location.hash = '#/pages/index/login?scene=0'))
+  await app.tap('手机号登录')
+  await app.fill('请输入手机号', '13700000007')
+  await app.tap('获取验证码')
+  await expect.poll(() => server.sentCodes['13700000007']).toBeTruthy()
+  server.db.bookShares.push({ id: 'GX7', ownerId: 'U13700000007', status: 9, told: false })
+  announce(server.db, { userId: 'U13700000007' }, 3, { amount: 5 })
+  await app.fill('请输入验证码', server.sentCodes['13700000007']!)
+  await app.tap('已阅读并同意')
+  await app.tap('登录')
+  await app.sees('新人阅读券')
+  // What waits behind it would come again after a restart.
+  expect(server.db.popMessages).toHaveLength(1)
+  await app.tap('关闭')
+  await app.sees('5元')
+  await expect.poll(() => server.db.popMessages).toEqual([])
+  await app.tap('关闭')
+  await app.sees('您的共享单已核验完成')
+})
+
+test('the activity guide comes once and leads to a tab', async ({ app }) => {
+  const storage = { cityName: { id: '370202', name: '市南区' } }
+  await app.open(shell, { as: 'reader', storage })
+  await app.screen.getByRole('button', { name: '活动' }).nth(1).tap()
+  await expect(tab(app, '书城')).toHaveAttribute('aria-selected', 'true')
+  await app.page.reload()
+  await app.settle()
+  await expect(dialogs(app)).toHaveCount(0)
+})
+
+test('without a region the position gives one before a tab opens', async ({ app, server }) => {
+  const { pavilions } = server.db
+  server.db.pavilions = []
+  await app.page.context().grantPermissions(['geolocation'])
+  await app.page.context().setGeolocation({ latitude: 36.665, longitude: 117.07 })
+  await app.open(shell)
+  await tab(app, '书城').tap()
+  await expect(tab(app, '书城')).toHaveAttribute('aria-selected', 'true')
+  await tab(app, '首页').tap()
+  await app.sees('历下区')
+  server.db.pavilions = pavilions
+})

@@ -1,0 +1,67 @@
+import type { AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
+import { situationOf, type View } from '../availability'
+import { borrowableCopies, unheldCopies } from '@/foundation/records/bookCategory'
+import {
+  isForSale,
+  isOnShelf,
+  isOnSpotOnly,
+  isSealedNew,
+  loanObstacle,
+  type BookItem,
+} from '@/foundation/records/bookItem'
+import { usedCopies } from '@/foundation/records/fineness'
+
+const onSpotOnly = '当前图书仅可在现场翻阅'
+export const noStock = '当前图书暂无库存'
+
+/** Copies can be read on the spot, but none can be taken along. */
+const isBrowsedOnly = ({ data = {} }: View) => borrowableCopies(data) <= 0 && Number(data.browseStock) > 0
+
+/** Why "立即借阅" leads nowhere; nothing when it does. */
+export function borrowObstacle(view: View): string | undefined {
+  const { data = {}, shujiahao, bookStatusForm } = view
+  if (isBrowsedOnly(view)) return onSpotOnly
+  if (borrowableCopies(data) <= 0) return noStock
+  const situation = situationOf(view)
+  if (situation === 'scanned') return loanObstacle(bookStatusForm)
+  if (situation === 'members' && view.isHaveScanAgain) {
+    if (!isOnShelf(shujiahao)) return '此书不可借'
+    if (isOnSpotOnly(shujiahao)) return onSpotOnly
+  }
+}
+
+/** Why "立即购买" leads nowhere. */
+export function purchaseObstacle(view: View): string | undefined {
+  if (situationOf(view) === 'region') return view.availablePurchaseCount > 0 ? undefined : noStock
+  if (situationOf(view) === 'pavilion' && !usedCopies(view.data ?? {})) return noStock
+  if (!isForSale(view.bookStatusForm)) return '此书不可买'
+}
+
+/** A copy that is on loan may wait in the basket; one that is never lent would wait for good. */
+function neverLent(copy?: BookItem) {
+  if (isOnSpotOnly(copy)) return onSpotOnly
+  return isSealedNew(copy) ? '新书不可借' : undefined
+}
+
+/** Why "加入书篮" leads nowhere. */
+export function basketObstacle(view: View): string | undefined {
+  switch (situationOf(view)) {
+    case 'region':
+      if (view.availablePurchaseCount > 0) return undefined
+      if (isBrowsedOnly(view)) return onSpotOnly
+      return unheldCopies(view.data ?? {}) > 0 ? undefined : '暂无可卖/可借'
+    case 'pavilion':
+      return isBrowsedOnly(view) ? onSpotOnly : undefined
+    case 'scanned':
+      return neverLent(view.bookStatusForm)
+    case 'members':
+      if (isBrowsedOnly(view)) return onSpotOnly
+      return view.shujiahao ? neverLent(view.shujiahao) : noStock
+  }
+}
+
+/** Days of a loan from a members-only pavilion: the least of what its rules name. */
+export function memberLoanDays({ initBorrowTime, maxBorrowTime, maxRenewDay }: AccessSettings = {}) {
+  const limits = [Number(initBorrowTime) || 30, Number(maxBorrowTime), Number(maxRenewDay)]
+  return Math.min(...limits.filter((days) => days > 0))
+}

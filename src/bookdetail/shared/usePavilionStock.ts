@@ -1,0 +1,62 @@
+import { ref, shallowRef } from 'vue'
+import { lastPosition } from '@/foundation/records/pavilions'
+import { latest } from '@/foundation/async/latest'
+import { findPosition, type RetryKey } from '@/foundation/place/locationGate'
+import type { Position } from '@/foundation/place/region'
+import { getData, success } from '@/foundation/request'
+import { getStorage } from '@/phone/storage'
+import { placed, type PavilionStockRow } from '@/foundation/records/bookItem'
+
+export interface StockQuery {
+  categoryId: string
+  /** One pavilion instead of all those of the region. */
+  warehouseCode?: string
+  /** 1 copies to borrow, 2 copies to buy; all without it */
+  secondType?: 1 | 2
+}
+
+/** The pavilions that have a title, nearest first; null without an answer, of which the reader has been told. */
+export async function queryItemByWarehouse(
+  { categoryId, warehouseCode = '', secondType }: StockQuery,
+  { latitude = '', longitude = '' }: Partial<Position> = lastPosition(),
+): Promise<PavilionStockRow[] | null> {
+  const where = { warehouseCode, latitude, longitude }
+  const fields = { categoryId, ...where, secondHandFineness: '', secondType }
+  const reply = await getData<PavilionStockRow[] | null>('/client/bookItem/queryItemByWarehouse', fields)
+  if (!success(reply)) return null
+  return (reply.data ?? []).map((row) => ({
+    ...row,
+    bookItemCategoryList: (row.bookItemCategoryList ?? []).map(placed),
+  }))
+}
+
+/**
+ * Where to look from: the last known position once a region is chosen, else that of the phone. Nothing when the reader
+ * has been sent to the settings to allow it.
+ */
+export const place = async (retry?: RetryKey): Promise<Partial<Position> | undefined> =>
+  getStorage('cityName') ? lastPosition() : findPosition(retry)
+
+/** The pavilions among which a reader looks for a title. `pavilionList` shows them. */
+export function usePavilionStock() {
+  const rows = shallowRef<PavilionStockRow[]>([])
+  const state = ref<'loading' | 'done' | 'failed'>('loading')
+  const newest = latest()
+  let asked: Parameters<typeof queryItemByWarehouse> | undefined
+
+  /** Without a question the last one is asked again. What is shown stays meanwhile, unless it answers another one. */
+  async function load(query = asked?.[0], position = asked?.[1]) {
+    if (!query) return
+    if (JSON.stringify(query) !== JSON.stringify(asked?.[0])) rows.value = []
+    asked = [query, position]
+    state.value = 'loading'
+    const answer = await newest(queryItemByWarehouse(...asked))
+    if (answer === undefined) return
+    if (answer) rows.value = answer
+    state.value = answer ? 'done' : 'failed'
+  }
+
+  return { rows, state, load }
+}
+
+export type PavilionStock = ReturnType<typeof usePavilionStock>

@@ -1,0 +1,87 @@
+import { getData, post } from '@/foundation/request'
+import { TIMELINE_SHARE_FALLBACK } from '@/foundation/share/share'
+import { store } from '@/foundation/store'
+import type { LoginRecord } from '@/foundation/records/user'
+import { share } from '@/phone/sharing'
+import { getStorage } from '@/phone/storage'
+import type { ShareContent } from '@/runtime/pages'
+import { queryText } from '@/runtime/routeTable'
+import { benefitEntryPath } from '@/shell/popups/campaignLink'
+
+export const BENEFIT_TITLE = '万本好书共享读，阅读好礼免费领'
+
+export interface BenefitCoupon {
+  couponId: string
+  /** Yuan. */
+  amount?: number
+  used?: boolean
+  endTime?: string
+}
+
+/** How a reader stands to the free reading coupon of the month. */
+export interface ReadingBenefit {
+  activityId?: string
+  canClaim?: boolean
+  /** Until when a coupon that is claimed now can be used. */
+  monthEnd?: string
+  coupon?: BenefitCoupon | null
+}
+
+/** Resolves with the state that the reply tells; rejects with an error whose message can be shown. */
+export async function benefitRequest(op: 'status' | 'claim', data = {}, method: 'GET' | 'POST' = 'GET') {
+  const ask = method === 'GET' ? getData : post
+  const reply = await ask<ReadingBenefit | null>(`/client/readingBenefit/${op}`, data, 'wutip')
+  if (reply?.resultCode === '000000') return reply.data ?? undefined
+  throw new Error(reply?.resultDes || '请稍后重试')
+}
+
+const randomText = () => Math.random().toString(36).slice(2)
+
+/** The way into the benefit for whoever gets a shared link, with the numbers of the one who shared it. */
+export function benefitSharePath() {
+  const { shareBookNo, userId } = getStorage<LoginRecord>('userMessage') ?? {}
+  const shareEventId = userId && [Date.now().toString(36), randomText(), randomText()].join('-')
+  const sharer = queryText({ inviterShareBookNo: shareBookNo || undefined, userId, shareEventId })
+  return benefitEntryPath('friend') + (sharer && `&${sharer}`)
+}
+
+let cover: Promise<string> | undefined
+let drawn = ''
+
+/** The picture of a timeline share; made once. */
+function prepareCover() {
+  cover ??= import('./benefitCover').then(({ drawBenefitCover }) => drawBenefitCover())
+  cover.then(
+    (picture) => (drawn = picture),
+    () => (cover = undefined),
+  )
+  return cover
+}
+
+/** The picture if it is there already, else the app's own; then it is made for the next time. */
+export function benefitShareImage() {
+  if (!drawn) void prepareCover().catch(() => undefined)
+  return drawn || TIMELINE_SHARE_FALLBACK
+}
+
+export const benefitFriendShare = (): ShareContent => ({
+  title: '邀您一起免费读好书',
+  path: benefitSharePath(),
+  imageUrl: benefitShareImage(),
+})
+
+/** Shares the benefit to the timeline, once `ready`; rejects with an error whose message can be shown. */
+export async function shareBenefitTimeline(ready: () => void) {
+  if (!store.weixinInstall) throw new Error('请先安装微信')
+  const image = await prepareCover().catch(() => {
+    throw new Error('分享图片准备失败，请重试')
+  })
+  ready()
+  if (!(await share({ kind: 'image', image }, 'timeline'))) throw new Error('分享失败，请重试')
+}
+
+/** "2025-03-05 23:59:59" as "2025年3月5日"; anything else as it is. */
+export function formatBenefitExpiry(text = '') {
+  const [, year, month, day] = /^(\d{4})[年./-](\d{1,2})[月./-](\d{1,2})/.exec(text) ?? []
+  return year ? `${year}年${Number(month)}月${Number(day)}日` : text
+}

@@ -1,0 +1,50 @@
+import avatar from './avatar.svg'
+import { settings } from '../settings'
+
+/** What a record's picture field may hold: an id, several joined by commas or as a (JSON) list, or full addresses. */
+export type ImageValue = string | number | readonly (string | number | null | undefined)[] | null | undefined
+
+/** What is an address already; all else is the id of a file that the image service holds. */
+const address = /^(https?:|wxfile:|capacitor:|blob:|data:|\/)/
+
+/** Before the id of a picture or file. */
+export const imgHttp = () => `${settings.api}/sso/image/download?imageId=`
+
+/** Before the id of audio or video that is played while it loads. */
+export const videoHttp = () => `${settings.api}/sso/image/videoByImageId?imageId=`
+
+export const avatarDefault = () => (settings.defaultAvatarId ? imgHttp() + settings.defaultAvatarId : avatar)
+
+/** The ids or addresses in a record's picture field. */
+export function imageIds(value: ImageValue): string[] {
+  const text = typeof value === 'string' ? value.trim() : value
+  const list = typeof text === 'string' ? readList(text) : Array.isArray(text) ? text : [text]
+  return list.flatMap((id) => String(id ?? '').trim() || [])
+}
+
+function readList(text: string): unknown[] {
+  if (text.startsWith('data:')) return [text]
+  if (!text.startsWith('[')) return text.split(',')
+  try {
+    return JSON.parse(text) as unknown[]
+  } catch {
+    return []
+  }
+}
+
+export function imageAddresses(value: ImageValue): string[] {
+  return imageIds(value).map((id) => (address.test(id) ? id : imgHttp() + encodeURIComponent(id)))
+}
+
+/** The address of the (first) picture; an empty text when there is none. */
+export const imageAddress = (value: ImageValue) => imageAddresses(value)[0] ?? ''
+
+/** Bytes of a reply as an address that a picture can show. */
+export function dataAddress(bytes: ArrayBuffer | Uint8Array, type = 'image/png'): string {
+  const all = bytes instanceof Uint8Array ? bytes : new Uint8Array(bytes)
+  let text = ''
+  // A call takes only so many arguments.
+  for (let at = 0; at < all.length; at += 0x8000)
+    text += String.fromCharCode(...all.subarray(at, at + 0x8000))
+  return `data:${type};base64,${btoa(text)}`
+}

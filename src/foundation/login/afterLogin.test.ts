@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { LoginQuery } from './afterLogin'
+
+const pages = vi.hoisted(() => ({
+  pageStack: [] as { route: string; query: Record<string, string> }[],
+  backPage: vi.fn(async () => true),
+  relaunchPage: vi.fn(async () => true),
+  replacePage: vi.fn(async () => true),
+}))
+const server = vi.hoisted(() => ({ visit: '000000', vipStatus: 1 }))
+
+vi.mock('@/runtime/pages', async (original) => ({ ...(await original<object>()), ...pages }))
+vi.mock('../request', () => ({
+  success: (reply: { resultCode: string }) => reply.resultCode === '000000',
+  get: async () => ({ resultCode: '000000', data: { vipStatus: server.vipStatus } }),
+  post: vi.fn(async () => server.visit && { resultCode: server.visit }),
+}))
+
+const { leaveAfterLogin, readTarget } = await import('./afterLogin')
+const { post } = await import('../request')
+const { store } = await import('../store')
+
+const shell = '/pages/index/index'
+const member = '/pagesmy/pages/setUp/memberVip'
+const quoted = (route: string) => JSON.stringify(encodeURIComponent(route))
+const login = { route: 'pages/index/login', query: {} }
+const stand = (...stack: typeof pages.pageStack) => pages.pageStack.splice(0, Infinity, ...stack)
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  stand({ route: 'pages/index/index', query: {} }, login)
+  Object.assign(server, { visit: '000000', vipStatus: 1 })
+})
+
+const ways: [string, Partial<LoginQuery>, 'replacePage' | 'relaunchPage' | 'backPage', unknown][] = [
+  [
+    'the wanted page wins',
+    { url: quoted(`${shell}?state=2`), setIndexPage: '0' },
+    'replacePage',
+    `${shell}?state=2`,
+  ],
+  ['a damaged link counts as none', { url: '"%E4%A' }, 'backPage', 1],
+  ['tab 0 is a tab', { setIndexPage: '0' }, 'relaunchPage', shell],
+  ['back to the assistant', { isReadAssistant: '' }, 'replacePage', '/pageshome/pages/readAssistant'],
+  ['a first member', { url: quoted(member) }, 'replacePage', member],
+  ['back to who asked', {}, 'backPage', 1],
+]
+test.each(ways)('%s', async (_, query, way, target) => {
+  await leaveAfterLogin(query)
+  expect(pages[way]).toHaveBeenCalledExactlyOnceWith(target)
+})
+
+test('who has been a member sees the own membership, and a login page alone leads to the shell', async () => {
+  server.vipStatus = 2
+  await leaveAfterLogin({ url: quoted(member) })
+  expect(pages.replacePage).toHaveBeenCalledWith('/pagesmy/pages/setUp/memberMyVip')
+
+  stand(login)
+  await leaveAfterLogin({})
+  expect(pages.relaunchPage).toHaveBeenCalledWith(shell)
+})
+
+test.each([
+  ['000000', 1],
+  ['999999', 0],
+  // Without a network the visit is not recorded, but the user is not held up.
+  ['', 1],
+])('a visit of a self-service pavilion answered with "%s"', async (visit, backs) => {
+  server.visit = visit
+  stand({ route: 'pagesshare/pages/deposit/selfhelp', query: { warehouseCode: '111' } }, login)
+  await leaveAfterLogin({})
+  expect(post).toHaveBeenCalledWith('/client/bookWarehouseLog/add', { warehouseCode: '001' }, true)
+  expect(pages.backPage).toHaveBeenCalledTimes(backs)
+})
+
+test.each([
+  'https://elsewhere.example/pages/index/index',
+  quoted('//elsewhere.example'),
+  quoted('/no/such/page'),
+  '',
+])('%s is no page of the app', (url) => expect(readTarget(url)).toBeUndefined())
+
+test('the basket opened by a login is the tab, not a page of its own', async () => {
+  store.setValue('bookBasketfrom', 1)
+  await leaveAfterLogin({ setIndexPage: '3' })
+  expect(store).toMatchObject({ bookBasketfrom: 0, indexPage: 3 })
+})

@@ -1,0 +1,68 @@
+import { setStorage } from '@/phone/storage'
+import { backPage, isRoute, pageStack, relaunchPage, replacePage } from '@/runtime/pages'
+import { get, post, success } from '../request'
+import { store } from '../store'
+import type { UserHome } from '../records/user'
+
+/** With what a login page may be opened. */
+export interface LoginQuery {
+  /** "0": who leaves without a login stays where they were. */
+  scene: string
+  /** The page to open after the login, URI-encoded and written as a JSON string. */
+  url: string
+  /** The shell's tab to show after the login. */
+  setIndexPage: string
+  from: string
+  isReadAssistant: string
+}
+
+const shell = '/pages/index/index'
+const membership = '/pagesmy/pages/setUp/memberVip'
+
+/** The page that a login was asked for; undefined for what is damaged or leads out of the app. */
+export function readTarget(url: string | undefined): string | undefined {
+  if (!url) return
+  try {
+    const text: unknown = url.startsWith('"') ? JSON.parse(url) : url
+    const target = String(text)
+    const route = target.startsWith('/') ? target : decodeURIComponent(target)
+    return isRoute(route) ? route : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Leads on to what the login was for. `pages`: how many login pages lie over the page that asked. */
+export async function leaveAfterLogin(
+  { url, setIndexPage, isReadAssistant }: Partial<LoginQuery>,
+  pages = 1,
+) {
+  const target = readTarget(url)
+  if (target && (await replacePage(target === membership ? await ownMembership() : target))) return
+
+  if (setIndexPage !== undefined) {
+    const tab = Number(setIndexPage)
+    if (tab === 3) store.setValue('bookBasketfrom', 0)
+    store.setIndexPage(tab)
+    return relaunchPage(shell)
+  }
+  if (isReadAssistant !== undefined && (await replacePage('/pageshome/pages/readAssistant'))) return
+
+  const asker = pageStack.at(-1 - pages)
+  if (!asker) return relaunchPage(shell)
+  if (asker.route === 'pageshome/pages/findBooks') setStorage('shuaxinfind', 1)
+  if (asker.route.includes('selfhelp') && !(await noteVisit(asker.query))) return
+  return backPage(pages)
+}
+
+async function ownMembership() {
+  const reply = await get<UserHome | null>('/client/userHome/query')
+  return Number(reply?.data?.vipStatus) === 1 ? membership : '/pagesmy/pages/setUp/memberMyVip'
+}
+
+/** Records that the user is in a self-service pavilion. False when the server refuses it. */
+async function noteVisit({ warehouseCode, scene }: Record<string, string>) {
+  const code = warehouseCode === '111' ? '001' : warehouseCode || scene
+  const reply = await post('/client/bookWarehouseLog/add', { warehouseCode: code }, true)
+  return !reply || success(reply)
+}

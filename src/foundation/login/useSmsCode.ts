@@ -1,0 +1,45 @@
+import { computed, onBeforeUnmount, ref, type Ref } from 'vue'
+import { showToast } from '@/runtime/overlays'
+import { postJson, success } from '../request'
+import { useAction } from '../async/useAction'
+
+const wait = 60
+
+/** The minute between two codes, with what the button says meanwhile. */
+export function useCodeWait() {
+  const left = ref(0)
+  const label = computed(() => (left.value ? `${left.value}s后重发...` : '获取验证码'))
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  function start() {
+    stop()
+    // Measured by the clock: a phone stops the timers of an app while the user reads the message elsewhere.
+    const end = Date.now() + wait * 1000
+    left.value = wait - 1
+    timer = setInterval(() => {
+      left.value = Math.max(0, Math.round((end - Date.now()) / 1000))
+      if (!left.value) clearInterval(timer)
+    }, 1000)
+  }
+  function stop() {
+    clearInterval(timer)
+    left.value = 0
+  }
+  onBeforeUnmount(() => clearInterval(timer))
+
+  return { left, label, start, stop }
+}
+
+/** Has an SMS code sent to a phone number, at most once a minute. */
+export function useSmsCode(phone: Ref<string>, { left, label, start } = useCodeWait()) {
+  const send = useAction(async () => {
+    if (!/^1[3-9]\d{9}$/.test(phone.value)) return showToast('请填写11位正确的手机号')
+    if (left.value) return
+    const reply = await postJson('/client/shortMessage/sendShortMessage', { type: 1, mobile: phone.value })
+    if (!success(reply)) return
+    showToast('已发送验证码请注意查收')
+    start()
+  })
+
+  return { left, label, send }
+}

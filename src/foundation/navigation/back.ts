@@ -1,0 +1,25 @@
+import { removeStorage } from '@/phone/storage'
+import { backPage, pageStack, relaunchPage } from '@/runtime/pages'
+import { store } from '../store'
+
+const shell = '/pages/index/index'
+
+export interface BackRule {
+  /** 1: the page was opened by a shared link or a code, so the way back leads to the home tab. */
+  scene?: number | string
+  /** A page that stands alone leads to the shell instead of nowhere. */
+  aloneToShell?: boolean
+  /** The way home also leaves the organisation in whose context the page was opened. */
+  leaveOrganize?: boolean
+}
+
+/** What the back arrow of every bar does. */
+export async function goBack({ scene, aloneToShell, leaveOrganize }: BackRule = {}) {
+  if (Number(scene) === 1) {
+    if (leaveOrganize) removeStorage('organizeId')
+    store.setIndexPage(0)
+    return relaunchPage(shell)
+  }
+  if (aloneToShell && pageStack.length === 1) return relaunchPage(shell)
+  return backPage()
+}

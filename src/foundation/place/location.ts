@@ -1,0 +1,151 @@
+import { choosePlace } from '@/phone/map'
+import { isGranted, openAppSettings, requestPermission } from '@/phone/permissions'
+import { isNative } from '@/phone/platform'
+import { currentPosition, isPosition, type Position, type PositionFailure } from '@/phone/position'
+import { setStorage } from '@/phone/storage'
+import { onAppShow } from '@/runtime/appEvents'
+import { showToast } from '@/runtime/overlays'
+import { judgeIosPermission } from '../device/permission'
+import type { City } from './region'
+import { isServed, regionOf, type PlaceInfo } from './regionRules'
+import { getData, success, type Rows } from '../request'
+import { store } from '../store'
+
+/** The address of a position. */
+export interface GeocodedPlace {
+  result: {
+    address: string
+    location: { lat: number; lng: number }
+    ad_info: PlaceInfo & { location: { lat: number; lng: number } }
+  }
+}
+
+/** A place that the user picked on the map, with its own address and name. */
+export type PickedPlace = GeocodedPlace & { address: string }
+
+const permission = 'android.permission.ACCESS_FINE_LOCATION'
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+/** Makes a region the chosen one, which requests and pages go by from now on. */
+export function setRegion(region: City) {
+  setStorage('cityName', region)
+  store.setValue('cityName', region)
+}
+
+/**
+ * Finds the phone and the region in which it is, and makes both known to the app: 1 (in the mode "cityNameDuo" the
+ * position) when there is a region, -1 when there is none, 3 without a position. "noChenShi" leaves the region alone.
+ */
+export function getlocation(mode: 'cityNameDuo'): Promise<Position | -1 | 3>
+export function getlocation(mode?: 'cityName', noChenShi?: 'noChenShi'): Promise<1 | -1 | 3>
+export async function getlocation(mode: 'cityName' | 'cityNameDuo' = 'cityName', noChenShi?: 'noChenShi') {
+  const position = await getlocationfind()
+  if (!isPosition(position)) return 3
+  const place = await reverseGeocoder(position.latitude, position.longitude)
+  if (!place) return -1
+  if (noChenShi) return 1
+  // Pages take up the new position before the region changes under them.
+  await wait(500)
+  if ((await dinwei(place)) === -1) return -1
+  return mode === 'cityNameDuo' ? position : 1
+}
+
+/** Finds the phone: its position, or why there is none (`code` 22: the app may not use it). */
+export async function getlocationfind(): Promise<Position | PositionFailure> {
+  const answer = await currentPosition()
+  if (isPosition(answer)) {
+    const { latitude, longitude } = answer
+    setStorage('userPosition', { latitude, longitude })
+    store.setValue('userPosition', { latitude, longitude })
+  }
+  return answer
+}
+
+const regions = async (name: string) => {
+  const reply = await getData<Rows<City>>('/client/city/query', { name })
+  return (success(reply) && reply.data?.list) || []
+}
+
+/** Chooses the region of a place, or that of the nearest pavilion: 1, or -1 when there is neither. */
+export async function dinwei({ result }: GeocodedPlace): Promise<1 | -1> {
+  const place = result.ad_info
+  const region =
+    regionOf(await regions(place.district), place) ?? (await regionOfNearestPavilion(result.location))
+  if (!region) return -1
+  setRegion(region)
+  return 1
+}
+
+async function regionOfNearestPavilion({ lat, lng }: GeocodedPlace['result']['location']) {
+  const [pavilions, all] = await Promise.all([
+    getData<{ openCityId?: string | number }[]>('/client/bookWarehouse/queryDistanceWithOutPage', {
+      latitude: lat,
+      longitude: lng,
+      searchName: '',
+      regionId: 'wu',
+      warehouseTypeArr: '1,2,3',
+    }),
+    regions(''),
+  ])
+  const nearest = success(pavilions) && pavilions.data?.[0]
+  return nearest ? all.find(({ id }) => String(id) === String(nearest.openCityId)) : undefined
+}
+
+/** The address of a position; nothing when the server can't tell. */
+export async function reverseGeocoder(
+  latitude: number,
+  longitude: number,
+): Promise<GeocodedPlace | undefined> {
+  const reply = await getData<PlaceInfo & { formattedAddress: string }>(
+    '/client/location/reverseGeocode',
+    { latitude, longitude },
+    'organizeNo',
+  )
+  if (!success(reply) || !reply.data) return undefined
+  const { formattedAddress, province, city, district, adcode } = reply.data
+  const location = { lat: latitude, lng: longitude }
+  return {
+    result: { address: formattedAddress, location, ad_info: { province, city, district, adcode, location } },
+  }
+}
+
+/** Lets the user pick a place on the map; nothing when none was picked or the service doesn't operate there. */
+export async function location(): Promise<PickedPlace | undefined> {
+  const { latitude, longitude } = store.userPosition
+  const near =
+    latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
+  const picked = await choosePlace(near)
+  const place = picked && (await reverseGeocoder(picked.latitude, picked.longitude))
+  if (!place) return undefined
+  const area = place.result.ad_info
+  if (area.city === '北京市') area.city = '市辖区'
+  if (!isServed(area.adcode)) {
+    showToast('该地区业务暂未开放')
+    return undefined
+  }
+  return { ...place, address: picked.address + picked.name }
+}
+
+const mayLocate = async () => (await judgeIosPermission('location')) && (await isGranted(permission))
+
+/** Whether the app may use the position; the user is asked when that is still open. */
+export async function setting(): Promise<boolean> {
+  if (await mayLocate()) return true
+  const answer = await requestPermission(permission).catch(() => 'refused')
+  return answer === 'granted' && (await mayLocate())
+}
+
+/** Opens the app's settings; when the user is back: whether the app may use the position now. */
+export async function opensetting(): Promise<boolean> {
+  if (isNative) {
+    const back = new Promise<void>((resolve) => {
+      const stop = onAppShow(() => {
+        stop()
+        resolve()
+      })
+    })
+    await openAppSettings()
+    await back
+  }
+  return mayLocate()
+}

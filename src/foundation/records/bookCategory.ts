@@ -1,0 +1,121 @@
+import { imageIds } from '../format/images'
+import { calculateRent, type Amount } from '../money'
+import type { GradeCounters } from './fineness'
+
+/** A title of the catalogue. */
+export interface BookCategory {
+  /** "BJ" and a UUID. */
+  id: string
+  /** The same, under the name that it has in copies, basket rows and orders. */
+  categoryId: string
+  categoryName: string
+  author: string
+  isbnCode: string
+  publisher: string
+  /** The list price. */
+  fixedPrice: number
+  rent: number
+  /** Of the rent; without one `defaultDiscount` counts. */
+  discount: number | null
+  defaultDiscount: number
+  /** What a used copy costs before the discount of its condition. */
+  secondPrice: number
+  /** Its record as a new book; empty when the title is not sold new. */
+  newBookId: string
+  /** 1 out of print */
+  outOfPrint: 0 | 1
+  frontImgId: string
+  spineImgId: string
+  endImgId: string
+  /** More pictures, joined by commas. */
+  imgGroupId: string
+  smallImgId: string
+  contentIntroduction: string
+  authorIntroduction: string
+  catalog: string
+  recommendation: string
+  /** The service's own score and review; at most 10. */
+  aiRating: number
+  aiReview: string
+  seriesName: string
+  classification1: string
+  /** 1 yes, 2 no */
+  supportBorrowType: 1 | 2
+  supportNewBook: 1 | 2
+}
+
+/** Copies of a title, everywhere or in the asked region or pavilion. */
+export interface TitleStock extends GradeCounters {
+  /** Shared copies; of these `frozen` are held by orders and `browseStock` are read on the spot only. */
+  stock: number
+  frozen: number
+  browseStock: number
+  /** Copies for sale. */
+  saleStock: number
+}
+
+/** A title as replies carry it: any field may be missing. */
+export type Title = {
+  [Name in keyof (BookCategory & TitleStock)]?: (BookCategory & TitleStock)[Name] | null
+} & {
+  /** The readers' average, at most 10. */
+  rating?: number
+  /** The signed-in reader likes it. */
+  like?: boolean
+  /** The name that a reader gave it. */
+  userPutCategoryName?: string
+  /** Other names of the publisher. */
+  press?: string
+  publishingHouse?: string
+  publishHouse?: string
+}
+
+/** What a title is looked at for: 0 to borrow it, 1 as a new book, 2 as a used copy. */
+export type BookType = 0 | 1 | 2
+
+export const titleId = (row?: { id?: string | null; categoryId?: string | null }) =>
+  row?.categoryId || row?.id || ''
+
+/** The title behind a mini-program code, which carries the id's 32 digits alone. */
+export function titleOfScene(scene: string) {
+  const lengths = [8, 4, 4, 4, 12]
+  let at = 0
+  return `BJ${lengths.map((length) => scene.slice(at, (at += length))).join('-')}`
+}
+
+export const isTitleScene = (scene: string) => /^[\da-f]{32}$/i.test(scene)
+
+export const publisherOf = ({ publisher, press, publishingHouse, publishHouse }: Title) =>
+  publisher || press || publishingHouse || publishHouse || ''
+
+type Stocked = Pick<Title, 'stock' | 'frozen' | 'browseStock'>
+
+const count = (value?: number | null) => Number(value) || 0
+
+/** Copies that no order holds, those for reading on the spot among them. */
+export const unheldCopies = ({ stock, frozen }: Stocked) => count(stock) - count(frozen)
+
+/** Copies that can be borrowed now. */
+export const borrowableCopies = (title: Stocked) => unheldCopies(title) - count(title.browseStock)
+
+/** Why no copy can be borrowed now; nothing when one can. */
+export function unavailableText(title: Stocked) {
+  if (borrowableCopies(title) > 0) return undefined
+  if (count(title.browseStock) > 0) return '仅可店内阅读'
+  return count(title.stock) > 0 ? '全部借出' : '暂无共享'
+}
+
+/** The price of one loan. */
+export const titleRent = (
+  { rent, discount, defaultDiscount }: { rent?: Amount; discount?: Amount; defaultDiscount?: Amount },
+  memberFactor: Amount,
+) => calculateRent(rent, Number(discount) ? discount : (defaultDiscount ?? undefined), memberFactor)
+
+/** Ids of the pictures: the covers, then all others. */
+export const titlePictures = ({ frontImgId, spineImgId, endImgId, imgGroupId }: Title) => [
+  ...new Set([frontImgId, spineImgId, endImgId, imgGroupId].flatMap(imageIds)),
+]
+
+/** Id of the picture that stands for the title where there is little room. */
+export const titleThumbnail = ({ smallImgId, frontImgId, spineImgId }: Title) =>
+  smallImgId || frontImgId || spineImgId || ''

@@ -1,0 +1,71 @@
+import { displayCode } from '../format/latticeCode'
+import { sealedNew, type Fineness, type GradeCounters } from './fineness'
+
+/** The server sends some codes as numbers here and as texts there. */
+type Code<Value extends number> = Value | `${Value}`
+
+/** One copy of a title. */
+export interface BookItem {
+  id: string
+  categoryId: string
+  /** The code of the pavilion that holds it; empty when it is not shelved. */
+  warehouseId: string
+  latticeId: string
+  /** The region in which it stands. */
+  openCityId: string
+  /** 1 on the shelf and free, all else can't be had */
+  status: number
+  /** 1 lent for rent, 2 lent free, 3 for reading on the spot only */
+  shareBookFreeType: Code<1 | 2 | 3>
+  secondHandFineness: Fineness
+  /** 1 may be sold, 2 may not */
+  secondHandBookType: Code<1 | 2>
+  /** In lists: what used copies of its title cost before the discount of their condition. */
+  secondPrice?: number
+  /** On a copy that a page shows: how many its pavilion has of the title. */
+  total?: number
+}
+
+/** A pavilion that holds a title, with what it has of it. */
+export interface PavilionStockRow extends GradeCounters {
+  warehouse: string
+  warehouseCode: string
+  /** Kilometres from the position that was sent. */
+  distance?: number | null
+  workTime: string
+  /** 1 a loan can be read in the house at once, 2 not */
+  findBookRegisterType?: 1 | 2
+  /** Copies lent free, and lent for rent. */
+  freeBookCount: number
+  notFreeBookCount: number
+  bookItemCategoryList?: BookItem[]
+}
+
+/** The used copies of one condition. */
+export interface FinenessGroup {
+  secondHandFineness: Fineness
+  secondHandItems: BookItem[]
+}
+
+/** The number by which people find a copy on its shelf ("书号"). */
+export const shortBookNo = (id?: string | null) => (id ?? '').slice(-5)
+
+/** The copy with its place as readers see it and as checkouts get it: without the pavilion. */
+export const placed = <Copy extends { latticeId?: string | null }>(copy: Copy): Copy =>
+  copy.latticeId ? { ...copy, latticeId: displayCode(copy.latticeId) } : copy
+
+type Lent = Partial<
+  Pick<BookItem, 'status' | 'shareBookFreeType' | 'secondHandFineness' | 'secondHandBookType'>
+>
+
+export const isOnShelf = (copy?: Lent) => Number(copy?.status) === 1
+export const isOnSpotOnly = (copy?: Lent) => Number(copy?.shareBookFreeType) === 3
+export const isSealedNew = (copy?: Lent) => Number(copy?.secondHandFineness) === sealedNew
+export const isForSale = (copy?: Lent) => isOnShelf(copy) && Number(copy?.secondHandBookType) === 1
+
+/** Why a copy can't be borrowed; nothing when it can. */
+export function loanObstacle(copy?: Lent) {
+  if (isOnSpotOnly(copy)) return '当前图书仅可在现场翻阅'
+  if (!isOnShelf(copy)) return '此书不可借'
+  return isSealedNew(copy) ? '新书不可借' : undefined
+}

@@ -1,0 +1,101 @@
+import { wholeAddress } from '../place/addressRules'
+import { imageIds } from '../format/images'
+import { fixed, type Amount } from '../money'
+import { _shugeBiaoshi } from '../status/orderStates'
+
+/** A pavilion: shelves that a company, shop, school, organisation or private person hosts. */
+export interface BookWarehouse {
+  warehouseCode: string
+  /** The name. */
+  warehouse: string
+  /** 1 to 3 public, 4 for the members of an organisation, 5 a personal bookshop */
+  warehouseType: 1 | 2 | 3 | 4 | 5
+  /** 1 general, 2 children's */
+  warehouseClassType: 1 | 2
+  /** 1 in service */
+  status: 1 | 2
+  /** 1 an organisation, 2 a user */
+  ownerType: 1 | 2
+  ownerId: string
+  /** Kilometres from the position that was sent with the query. */
+  distance?: number
+  latitude: number
+  longitude: number
+  /** The district, as a region's id. */
+  openCityId: string
+  province: string
+  city: string
+  county: string
+  provinceCode: string
+  cityCode: string
+  countyCode: string
+  address: string
+  addressFullName: string
+  /** As the keeper wrote it. */
+  workTime: string
+  contactNumber: string
+  /** Ids of photos, joined by commas; the first is the cover. */
+  backImage: string
+  /** 1 has smart cabinets */
+  smartCabinetType: 1 | 2
+  /** How a pick-up is confirmed: 1 not at all, 2 the keeper scans the reader's code, 3 by the keeper's eye */
+  orderFetchType: 1 | 2 | 3
+  returnOrderFetchType: 1 | 2 | 3
+  /** Where readers take their books: 1 the lattice of each book, 2 a named place */
+  borrowPositionType: 1 | 2
+  borrowBookPosition: string
+  borrowPositionImage: string
+  /** Where books come back to: 1 given lattices, 2 a named place, 3 the basket, 4 where they stood */
+  returnPositionType: 1 | 2 | 3 | 4
+  returnPositionLattice: string
+  returnPositionImage: string
+  /** 1 accepts shared books */
+  shareVerifyType: 0 | 1
+  shareBookPositionType: 1 | 2 | 3
+  shareBookPosition: string
+  shareBookPositionImage: string
+  shareBookSubsidyAmount: number
+  shareBookFreeType: 1 | 2
+  sharePrintlnType: 1 | 2
+  adviseReceivedBookClassification: 1 | 2 | 3
+  latticeName: string
+  bookFreeLatticeName: string
+  showLatticeType: 1 | 2
+  /** 2 shown to everybody */
+  privacyStatus: 1 | 2
+  findBookRegisterType: 1 | 2
+  allowOthersContactActivityType: 1 | 2
+  creditFreeDepositType: 1 | 2
+}
+
+/** A pavilion as lists and orders carry it: any field may be missing. */
+export type Pavilion = Partial<BookWarehouse>
+
+/** Lends to the members of its organisation only. */
+export const isMembersOnly = (pavilion?: { warehouseType?: string | number } | null) =>
+  Number(pavilion?.warehouseType) === 4
+
+const badgeTones: Record<string, string> = { 内部: 'badge-brand', 儿童: 'badge-price' }
+
+/** What kind of pavilion it is, as a badge's text and class; nothing for an ordinary one. */
+export function pavilionBadge(pavilion: Pavilion) {
+  const badge = _shugeBiaoshi(pavilion)
+  return badge ? { name: badge.name, tone: badgeTones[badge.name]! } : undefined
+}
+
+/** Id of the photo that stands for the pavilion; an empty text when there is none. */
+export const pavilionCover = (pavilion: Pavilion) => imageIds(pavilion.backImage)[0] ?? ''
+
+/**
+ * "1.23km". `unknown` stands for a distance that is missing or 0; with `short` whatever is too far to matter is
+ * "1000+km".
+ */
+export function distanceText(distance: Amount, { unknown = '--km', short = false } = {}) {
+  const kilometres = Number(distance)
+  if (!kilometres) return unknown
+  return short && kilometres > 999 ? '1000+km' : `${fixed(distance)}km`
+}
+
+export const pavilionAddress = (pavilion: Pavilion) => wholeAddress(pavilion)
+
+export const openingText = ({ workTime }: Pavilion) => (workTime ? `营业时间：${workTime}` : '')

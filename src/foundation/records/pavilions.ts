@@ -1,0 +1,43 @@
+import type { Position } from '../place/region'
+import { getData, type Flag } from '../request'
+import { store } from '../store'
+import { getStorage } from '@/phone/storage'
+import { openPage } from '@/runtime/pages'
+import type { BookWarehouse, Pavilion } from './bookWarehouse'
+
+/** The reader's last position as queries send it; empty texts when there is none. */
+export function lastPosition(): Position {
+  const stored = getStorage<Position | ''>('userPosition')
+  if (stored) store.setValue('userPosition', stored)
+  const { latitude, longitude } = store.userPosition
+  return { latitude, longitude }
+}
+
+interface NearestFields extends Partial<Position> {
+  /** Kinds of pavilions, joined by commas; the public ones by default. */
+  warehouseTypeArr?: string
+  limit?: number
+  /** Codes to leave out, joined by commas. */
+  excludeWarehouseCode?: string
+  /** A part of the name. */
+  searchName?: string
+}
+
+/** Pavilions of the region, nearest first. */
+export const nearestPavilions = (fields: NearestFields = {}, always?: boolean) =>
+  getData<BookWarehouse[]>(
+    '/client/bookWarehouse/queryDistanceWithOutPage',
+    { ...lastPosition(), warehouseTypeArr: '1,2,3', ...fields },
+    'organizeNo',
+    always,
+  )
+
+/** The members-only pavilions of the organisations that the reader has joined, nearest first. */
+export const joinedPavilions = (flag?: Flag, always?: boolean) =>
+  getData<BookWarehouse[]>('/client/bookWarehouse/queryJoinInsideWarehouse', lastPosition(), flag, always)
+
+/** The home of a pavilion; a personal bookshop has a page of its own. */
+export const openPavilion = ({ warehouseType, warehouseCode, ownerId }: Pavilion) =>
+  Number(warehouseType) === 5
+    ? openPage('/pagesmy/pages/other/bookstoreDetail', { id: warehouseCode })
+    : openPage('/pageshome/pages/other/organizationHome', { id: ownerId, warehouseCode })

@@ -1,0 +1,89 @@
+import type { BookType, Title } from './bookCategory'
+import type { BookItem } from './bookItem'
+import { setAddress } from '../place/addresses'
+import { store } from '../store'
+import { getStorage, setStorage } from '@/phone/storage'
+import { addressOf } from '@/runtime/pages'
+
+/** A book that a checkout prices and orders: its title, with the copy if one was chosen. */
+export type SettlementRow = Title & {
+  /** The copy, and where it stands. */
+  bookItemId?: string
+  latticeId?: string
+  shareBookFreeType?: BookItem['shareBookFreeType']
+  /** The condition in which it is bought; the used-copy checkout reads it in `bookList` from `shujiahao`. */
+  secondHandFineness?: number | string
+  shujiahao?: { secondHandFineness?: number | string }
+  /** Of new books. */
+  amount?: number
+}
+
+/** What is ordered from one pavilion. */
+export interface SettlementGroup {
+  warehouse: string
+  warehouseCode: string
+  list: SettlementRow[]
+}
+
+/** The checkout's draft. */
+export interface Settlement {
+  bookList: SettlementRow[]
+  /** Of the loan. */
+  day: number
+  booktype?: BookType
+}
+
+export const readSettlement = () => getStorage<Settlement>('settlement')
+export const readSettlementNew = () => getStorage<SettlementGroup[]>('settlementNew') ?? []
+
+/** Leaves an order for the checkouts. New books come from no pavilion: they have no groups. */
+export function writeSettlement(settlement: Settlement, groups?: SettlementGroup[]) {
+  if (groups) setStorage('settlementNew', groups)
+  setStorage('settlement', settlement)
+}
+
+/**
+ * Chosen rows of a basket by pavilion. Their own ids stay in the basket: a checkout knows a row by its title.
+ */
+export function groupByPavilion(
+  rows: readonly (SettlementRow & Omit<SettlementGroup, 'list'>)[],
+): SettlementGroup[] {
+  const groups = new Map<string, SettlementGroup>()
+  for (const row of rows) {
+    const { warehouse, warehouseCode, categoryId, id } = row
+    const group = groups.get(warehouseCode) ?? { warehouse, warehouseCode, list: [] }
+    group.list.push({ ...row, id: categoryId || id })
+    groups.set(warehouseCode, group)
+  }
+  return [...groups.values()]
+}
+
+const checkouts: Record<BookType, string> = {
+  0: 'pagesbookBasket/pages/settlement',
+  1: 'pagesbookBasket/pages/settlementBuynew',
+  2: 'pagesbookBasket/pages/settlementBuyused',
+}
+
+interface Order extends Settlement {
+  groups?: SettlementGroup[]
+  /** The books are looked for in their pavilion, or have been scanned on its shelf. */
+  findBooks?: boolean
+  isScanBook?: boolean
+  /** The pavilion whose record the checkout needs besides. */
+  pavilion?: string
+}
+
+/** Hands an order over and opens the checkout that `booktype` names. False when it did not open. */
+export async function openSettlement({
+  groups,
+  findBooks,
+  isScanBook,
+  pavilion,
+  ...settlement
+}: Order): Promise<boolean> {
+  // After a payment every checkout leaves as soon as it shows again; this one is a new order.
+  store.SET_BORROW_STATUS({ key: 'settlementStatus', status: false })
+  writeSettlement(settlement, groups)
+  const checkout = addressOf(checkouts[settlement.booktype ?? 0], { findBooks, isScanBook })
+  return setAddress(checkout, Boolean(pavilion), pavilion)
+}

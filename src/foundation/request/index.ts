@@ -1,0 +1,294 @@
+import { fetchWithin } from '@/phone/network'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { hideLoading, showToast } from '@/runtime/overlays'
+import { openPage, topPage } from '@/runtime/pages'
+import { showContentSafetyFeedback, snapshotContentTexts } from './contentSafety'
+import type { City } from '../place/region'
+import { settings } from '../settings'
+import { handleStudyResponse, isStudyPath } from './studyLogin'
+
+/** What the server answers to every request. */
+export interface Reply<T = unknown> {
+  resultCode: string
+  resultDes?: string
+  data: T
+}
+
+/** A page of rows; `nextPage` is 0 or missing on the last one. */
+export interface Rows<T> {
+  list: T[]
+  total?: number
+  nextPage?: number
+  hasNextPage?: boolean
+}
+
+export type Fields = object
+
+/**
+ * - "wutip": the caller hears every reply and nothing is shown.
+ * - "organizeNo": the organisation in whose context the user is plays no part.
+ * - "background": for personal-study paths: no message and no way to the login.
+ * - true: the caller also hears failures, after their message.
+ */
+export type Flag = 'wutip' | 'organizeNo' | 'background' | true
+
+export const success = (reply: Reply | undefined): reply is Reply => reply?.resultCode === '000000'
+
+type Kind = 'post' | 'postJson' | 'get' | 'getData' | 'getliu' | 'getBase64'
+
+interface Rule {
+  body?: 'form' | 'json'
+  bytes?: boolean
+  /** Adds region and organisation. */
+  context?: boolean
+  /** Rejected texts are shown to the user where they can be changed. */
+  checksTexts?: boolean
+  /** Paths on which failures are not toasted because their callers report them. */
+  quiet?: string[]
+  /** Paths whose replies reach the caller whatever they say. */
+  answered?: string[]
+  /** Paths that never carry the organisation. */
+  withoutOrganize?: string[]
+}
+
+const timeout = 60_000
+const networkFailure = '网络异常，请重试'
+const loginPage = 'pages/index/login'
+const regionPicker = 'pageshome/pages/cityPosition'
+
+const rules: Record<Kind, Rule> = {
+  post: {
+    body: 'form',
+    context: true,
+    checksTexts: true,
+    quiet: [
+      '/client/orderLoan/renewFeeCalculate',
+      '/client/applet/bookItem/changeBookSecondHandFinenessByItem',
+    ],
+  },
+  postJson: {
+    body: 'json',
+    context: true,
+    checksTexts: true,
+    quiet: ['/client/orderLoan/addNotDistribution', '/client/userOrganize/add', '/client/orderLoan/add'],
+    withoutOrganize: ['/client/userOrganize/applyJoin'],
+  },
+  get: { context: true },
+  getData: {
+    context: true,
+    answered: [
+      '/client/activityPlan/activityJoinStatus',
+      '/client/bookCategoryQuery/recommend',
+      '/client/coupon/useGoodCoupon',
+      '/client/card/bindingCard',
+      '/client/WechatApplet/getShareQRCodeDate',
+      '/client/applet/bookWarehouse/queryAllManagerBookWarehouse',
+      '/client/applet/user/queryManagerAccountByLoginUser',
+      '/client//userOrganize/queryUserManagerOrganizeNeedExecNum',
+    ],
+    withoutOrganize: [
+      '/client/bookWarehouse/queryAllBookWarehouse',
+      '/client/bookItem/queryItemByWarehouse',
+      '/client/bookItem/queryItemByFineness',
+      '/client/bookWarehouse/detail',
+      '/client/bookWarehouse/queryWithOutPage',
+      '/client/bookWarehouse/queryInsideWarehouse',
+      '/client/bookWarehouse/queryJoinInsideWarehouse',
+      '/client/bookWarehouse/queryDistanceWithOutPage',
+      '/client/bookItem/query',
+      '/client/applet/bookWarehouse/queryAllManagerBookWarehouse',
+      '/client/homeWaterfall/query',
+    ],
+  },
+  getliu: { context: true, bytes: true },
+  getBase64: { bytes: true },
+}
+
+/** Sends a form. Resolves with the reply of a success, with a flag also of a failure, else with nothing. */
+export const post = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag) =>
+  request<T>('post', path, fields, flag)
+
+/** Sends a record or a list as JSON. Resolves with every reply; a failure has already been shown. */
+export const postJson = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag) =>
+  request<T>('postJson', path, fields, flag)
+
+/** Asks with the parameters that stand in the path. Resolves with every reply; only a missing one is shown. */
+export const get = <T = unknown>(path: string, flag?: Flag) => request<T>('get', path, {}, flag)
+
+/** Asks with query parameters. Resolves with a success; with `always` or "wutip" with every reply. */
+export const getData = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag, always = false) =>
+  request<T>('getData', path, fields, flag, always)
+
+/** Asks for bytes within the chosen region, such as the picture of a mini-program code. */
+export const getliu = (path: string, fields: Fields = {}, flag?: Flag) =>
+  requestBytes('getliu', path, fields, flag)
+
+/** Asks for bytes without region and organisation. */
+export const getBase64 = (path: string, fields: Fields = {}) => requestBytes('getBase64', path, fields)
+
+/** Sends a report to an address outside the server; nothing of the user goes with it. */
+export async function postError(address: string, body: object) {
+  try {
+    return await fetch(address, { method: 'POST', body: JSON.stringify(body), headers: json })
+  } catch {
+    return undefined
+  }
+}
+
+const json = { 'Content-Type': 'application/json;charset=utf-8' }
+const form = { 'Content-Type': 'application/x-www-form-urlencoded' }
+
+/**
+ * Only the first "not logged in" of a run is told to nobody, and only the first one that answers what the user has sent
+ * leads to the login page: what pages ask by themselves doesn't use that up.
+ */
+let noticed = false
+let loginAsked = false
+let starting = false
+
+/** Requests made inside are those of the app's start: none of them sends a visitor to the login page later on. */
+export function atStart<T>(work: () => T): T {
+  starting = true
+  try {
+    return work()
+  } finally {
+    starting = false
+  }
+}
+
+export const authorization = () => ({ Authorization: `Bearer ${getStorage<string>('token') ?? ''}` })
+
+/** The fields as they are sent: the caller's own and those of the region and the organisation. */
+function withContext(kind: Kind, path: string, given: Fields, flag?: Flag): Fields {
+  const rule = rules[kind]
+  if (!rule.context || Array.isArray(given)) return given
+  const fields: Record<string, unknown> = { ...given }
+  const region = getStorage<City>('cityName')
+  if (kind === 'getData' && fields.regionId === 'wu') fields.regionId = ''
+  else if (region) {
+    const ownRegion = isStudyPath(path) && kind !== 'getliu' && 'regionId' in fields
+    if (!ownRegion) fields.regionId = region.id
+  }
+  const organizeId = getStorage<string>('organizeId')
+  if (organizeId && flag !== 'organizeNo' && !rule.withoutOrganize?.includes(path))
+    fields.organizeId = organizeId
+  if (kind === 'post' && fields.isHiddenRegionId) {
+    delete fields.isHiddenRegionId
+    delete fields.regionId
+  }
+  return fields
+}
+
+export function encodeFields(fields: Fields) {
+  return Object.entries(fields)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
+    .join('&')
+}
+
+function send(kind: Kind, path: string, fields: Fields) {
+  const { body } = rules[kind]
+  const address = settings.api + path
+  if (body === 'json') {
+    const headers = { ...json, ...authorization() }
+    return fetchWithin(timeout, address, { method: 'POST', headers, body: JSON.stringify(fields) })
+  }
+  const text = encodeFields(fields)
+  if (body === 'form') {
+    const headers = { ...form, ...authorization() }
+    return fetchWithin(timeout, address, { method: 'POST', headers, body: text })
+  }
+  const query = text && (path.includes('?') ? `&${text}` : `?${text}`)
+  return fetchWithin(timeout, address + query, { headers: authorization() })
+}
+
+async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag, always = false) {
+  const atStartOfApp = starting
+  const snapshot = rules[kind].checksTexts ? snapshotContentTexts(given, asked) : undefined
+  const path = asked.replaceAll('#', '%23')
+  let status = 0
+  let reply: Reply<T> | undefined
+  try {
+    const response = await send(kind, path, withContext(kind, path, given, flag))
+    status = response.status
+    // A few paths answer without an envelope, some with nothing at all: that is an empty text, not a failure.
+    const text = await response.text()
+    reply = (text ? JSON.parse(text) : '') as Reply<T>
+  } catch {
+    reply = undefined
+  }
+
+  if (snapshot && reply?.resultCode === '002004') {
+    const rejected = reply
+    // The caller goes on first, so that what it closes or shows does not cover the explanation.
+    setTimeout(() => showContentSafetyFeedback(rejected, snapshot))
+    return kind === 'postJson' || flag ? reply : undefined
+  }
+
+  if (kind !== 'get' && isStudyPath(path)) {
+    const heard =
+      reply || ({ resultCode: 'NETWORK_ERROR', resultDes: networkFailure, data: undefined } as Reply<T>)
+    handleStudyResponse(path, heard, status, flag)
+    return heard
+  }
+
+  if (reply === undefined || reply === null || !(status === 200 || (status === 303 && kind === 'post'))) {
+    hideLoading()
+    if (flag !== 'wutip' && flag !== 'background' && !atStartOfApp)
+      showToast(networkFailure, { duration: 2000 })
+    return undefined
+  }
+
+  const isSent = !!rules[kind].body
+  if (reply.resultDes === '未登录' && !(isSent ? loginAsked : noticed) && !atStartOfApp) {
+    noticed = true
+    hideLoading()
+    if (kind === 'get') removeStorage('danshua')
+    if (isSent) {
+      loginAsked = true
+      void openLogin()
+    }
+    return kind === 'getData' && (flag === 'wutip' || always) ? reply : undefined
+  }
+  return react(kind, path, reply, flag, always)
+}
+
+function react<T>(kind: Kind, path: string, reply: Reply<T>, flag?: Flag, always = false) {
+  const { resultCode: code, resultDes: text } = reply
+  const { quiet, answered } = rules[kind]
+
+  if (code === '101010') {
+    if (path === '/client/orderReward/add') setStorage('keepShowReward', '1')
+    void openRegionPicker()
+    return kind === 'get' || always ? reply : undefined
+  }
+  if (kind === 'get' || code === '000000' || answered?.includes(path)) return reply
+  if (flag === 'wutip' && kind !== 'postJson') return reply
+
+  const silent =
+    quiet?.includes(path) ||
+    (kind === 'getData' && (code === '001001' || code === '111001')) ||
+    (path === '/client/login' && code === '101005')
+  if (!silent && text) showToast(text, { duration: 2000 })
+  return kind === 'postJson' || (kind === 'post' && flag) || always ? reply : undefined
+}
+
+async function requestBytes(kind: 'getliu' | 'getBase64', path: string, fields: Fields, flag?: Flag) {
+  try {
+    const response = await send(kind, path, withContext(kind, path, fields, flag))
+    if (response.ok) return await response.arrayBuffer()
+  } catch {
+    // No answer: the same as an answer without a picture.
+  }
+  hideLoading()
+  return undefined
+}
+
+async function openLogin() {
+  if (topPage()?.route !== loginPage) await openPage(`/${loginPage}`)
+}
+
+/** Many requests may find out at once that no region is chosen; one picker is enough. */
+async function openRegionPicker() {
+  if (topPage()?.route !== regionPicker) await openPage(`/${regionPicker}`, { from: 'findbooks' })
+}

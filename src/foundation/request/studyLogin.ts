@@ -1,0 +1,45 @@
+import { getStorage, removeStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { addressOf, openPage, replacePage, topPage } from '@/runtime/pages'
+import type { Flag, Reply } from './index'
+import { store } from '../store'
+
+const loginPage = 'pages/index/login'
+/** Study pages that a visitor may look at: the login opens on top of them instead of in their place. */
+const openToVisitors = new Set(['home', 'index', 'productMarket', 'productDetail', 'rules', 'rating'])
+
+export const isStudyPath = (path: string) => path.startsWith('/client/personalBookstore/')
+
+let leaving = false
+
+/** What a personal-study page asks before it loads anything: true when the user is logged in. */
+export function requireStudyLogin(): boolean {
+  if (store.loginStatus && getStorage<string>('token')) return true
+  const page = topPage()
+  if (page?.route === loginPage || leaving) return false
+  leaving = true
+  const route = page?.route ?? 'pagesstudy/pages/home'
+  const url = JSON.stringify(encodeURIComponent(addressOf(route, page?.query)))
+  const closed = route.startsWith('pagesstudy/pages/') && !openToVisitors.has(route.split('/').pop()!)
+  const open = closed ? replacePage : openPage
+  void open(`/${loginPage}`, { scene: 0, url }).finally(() => (leaving = false))
+  return false
+}
+
+/** The reaction to every reply of a personal-study path; false for all other paths. */
+export function handleStudyResponse(
+  path: string,
+  reply: Partial<Reply>,
+  status: number,
+  flag?: Flag,
+): boolean {
+  if (!isStudyPath(path)) return false
+  if (reply.resultDes === '未登录' || status === 401) {
+    removeStorage('token')
+    store.setValue('loginStatus', false)
+    if (flag !== 'background') requireStudyLogin()
+  } else if (reply.resultCode !== '000000' && flag !== 'wutip' && flag !== 'background') {
+    showToast(reply.resultDes || '请求失败，请稍后重试')
+  }
+  return true
+}

@@ -1,0 +1,107 @@
+import { readLocal } from '@/phone/files'
+import { fileName } from '@/phone/localFiles'
+import { fetchWithin } from '@/phone/network'
+import { pictureInfo } from '@/phone/pictures'
+import { hideLoading, showToast } from '@/runtime/overlays'
+import { authorization, type Reply } from './index'
+import { settings } from '../settings'
+
+/** The image service's answer; records refer to the file by `data.imageId`. */
+export type StoredFile = Reply<{ imageId: string }> & { status?: number }
+
+export type UploadMode = 'suo' | 'nosuo'
+
+interface Target {
+  path: string
+  fields?: Record<string, string>
+  headers?: Record<string, string>
+}
+
+const kinds = [
+  'doc',
+  'xls',
+  'ppt',
+  'pdf',
+  'docx',
+  'xlsx',
+  'pptx',
+  'png',
+  'jpg',
+  'jpeg',
+  'mp3',
+  'mp4',
+  'm4a',
+  'aac',
+]
+const specialKinds = kinds.filter((kind) => !['mp4', 'm4a', 'aac'].includes(kind))
+const vague: Target = { path: '/sso/image/uploadVagueByFile' }
+const failure = '上传图片/文件失败，请联系管理员!'
+const timeout = 60_000
+
+/** Uploads files of the usual kinds. Resolves with the replies for those that were stored, in the list's order. */
+export function uploadFile(files: string[], mode?: UploadMode): Promise<StoredFile[]> {
+  return uploadChecked(files, kinds, mode === 'suo' ? { path: '/sso/image/upload?groupId=%22%22' } : vague)
+}
+
+/** Uploads files to an API path in the name of an organisation. */
+export function uploadFileSpecial(path: string, organizeId: string, files: string[]): Promise<StoredFile[]> {
+  return uploadChecked(files, specialKinds, { path, fields: { organizeId }, headers: authorization() })
+}
+
+/** Uploads pictures; in the mode "rotate" the service turns those that are wider than high. */
+export async function uploadFileRotate(files: string[], mode?: UploadMode | 'rotate'): Promise<StoredFile[]> {
+  const replies = await Promise.all(
+    files.map(async (file) => {
+      const size = await pictureInfo(file)
+      if (!size) return unreadable
+      if (mode === 'suo') return store(file, { path: '/sso/image/upload' })
+      const turned = mode === 'rotate' && size.width > size.height
+      // A picture that can't be turned is kept as it is.
+      return turned ? store(file, { path: '/sso/image/rotateImage' }, vague) : store(file, vague)
+    }),
+  )
+  return stored(replies, '上传图片不能大于5M!')
+}
+
+/** By the ending of the name, in lower case or all in capitals. */
+function isKind(file: string, allowed: string[]) {
+  const ending = file.slice(file.lastIndexOf('.') + 1)
+  return file.includes('.') && allowed.some((kind) => ending === kind || ending === kind.toUpperCase())
+}
+
+async function uploadChecked(files: string[], allowed: string[], target: Target) {
+  if (!files.every((file) => isKind(file, allowed))) {
+    showToast('暂不支持上传该文件类型')
+    return []
+  }
+  const replies = await Promise.all(files.map((file) => store(file, target)))
+  hideLoading()
+  return stored(replies)
+}
+
+const unreadable = { status: 500 } as StoredFile
+
+/** A body with `status` 500 is the service's own failure: this one file is sent again, at most twice. */
+async function store(file: string, first: Target, next = first) {
+  let reply = await send(file, first)
+  for (let left = 2; left && reply?.status === 500; left--) reply = await send(file, next)
+  return reply
+}
+
+async function send(file: string, { path, fields, headers }: Target): Promise<StoredFile | undefined> {
+  const body = new FormData()
+  for (const [name, value] of Object.entries({ groupId: '', ...fields })) body.append(name, value)
+  try {
+    body.append('file', await readLocal(file), fileName(file))
+    const response = await fetchWithin(timeout, settings.api + path, { method: 'POST', body, headers })
+    return (await response.json()) as StoredFile
+  } catch {
+    return undefined
+  }
+}
+
+function stored(replies: (StoredFile | undefined)[], unanswered = failure) {
+  if (replies.some((reply) => reply?.status === 500)) showToast(failure)
+  else if (replies.includes(undefined)) showToast(unanswered)
+  return replies.filter((reply): reply is StoredFile => !!reply && reply.status !== 500)
+}

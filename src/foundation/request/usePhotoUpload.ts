@@ -1,0 +1,58 @@
+import { onScopeDispose, reactive, type Ref } from 'vue'
+import type { LocalFile } from '@/phone/pictures'
+import { showToast } from '@/runtime/overlays'
+import { imageAddress } from '../format/images'
+import { uploadFile, type UploadMode } from './uploads'
+
+/** A chosen photo that the server doesn't have yet. */
+export interface WaitingPhoto {
+  path: string
+  failed: boolean
+}
+
+/** Uploads photos one after the other, so that their ids stand in the order in which they were chosen. */
+export function usePhotoUpload(ids: Ref<string[]>, mode?: UploadMode) {
+  const waiting = reactive<WaitingPhoto[]>([])
+  /** What was chosen here is shown from the phone: it needn't come back from the server. */
+  const local = new Map<string, string>()
+  let queue = Promise.resolve()
+
+  function add(files: LocalFile[]) {
+    for (const { path } of files) {
+      waiting.push({ path, failed: false })
+      send(waiting[waiting.length - 1]!)
+    }
+  }
+
+  function send(photo: WaitingPhoto) {
+    photo.failed = false
+    queue = queue.then(() => upload(photo))
+  }
+
+  async function upload(photo: WaitingPhoto) {
+    if (!waiting.includes(photo)) return
+    const [reply] = await uploadFile([photo.path], mode)
+    if (!waiting.includes(photo)) return
+    const id = reply?.data?.imageId
+    if (id) {
+      local.set(id, photo.path)
+      remove(photo)
+      ids.value = [...ids.value, id]
+    } else {
+      photo.failed = true
+      if (reply?.resultDes) showToast(reply.resultDes)
+    }
+  }
+
+  function remove(photo: WaitingPhoto) {
+    const at = waiting.indexOf(photo)
+    if (at >= 0) waiting.splice(at, 1)
+  }
+
+  onScopeDispose(() => {
+    for (const path of [...local.values(), ...waiting.map((photo) => photo.path)]) URL.revokeObjectURL(path)
+    waiting.length = 0
+  })
+
+  return { waiting, add, send, remove, addressOf: (id: string) => local.get(id) ?? imageAddress(id) }
+}

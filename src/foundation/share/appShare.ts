@@ -1,0 +1,35 @@
+import { share } from '@/phone/sharing'
+import { getStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { post } from '../request'
+import { settings } from '../settings'
+import type { LoginRecord } from '../records/user'
+
+/** The version of the mini-program that codes and cards lead to. */
+export const envVersion = () => 'release'
+
+/**
+ * Shares to a WeChat chat: 2 sends the image, 5 a card that opens `path` in the mini-program. True when it was
+ * sent; that also counts for the user's share task.
+ */
+export async function appShare(type: 2 | 5, path: string, image: string, title?: string): Promise<boolean> {
+  const sent = await share(
+    type === 2
+      ? { kind: 'image', image }
+      : {
+          kind: 'card',
+          accountId: settings.miniProgramId,
+          path,
+          webAddress: settings.miniProgramWebAddress,
+          image,
+          title: title || 'Pagora一起分享读书',
+        },
+  )
+  if (!sent) {
+    showToast('分享失败', { duration: 2000 })
+    return false
+  }
+  const { userId = '' } = getStorage<LoginRecord>('userMessage') ?? {}
+  void post(`/client/userTaskProgress/complete?taskType=2&userId=${encodeURIComponent(userId)}`)
+  return true
+}

@@ -1,0 +1,78 @@
+import { onScopeDispose, ref, watch } from 'vue'
+import { pictureInfo } from '@/phone/pictures'
+import { share } from '@/phone/sharing'
+import { getStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { pageShareContent, type ShareContent, type ShareRequest } from '@/runtime/pages'
+import { post } from '../request'
+import { settings } from '../settings'
+import type { LoginRecord } from '../records/user'
+
+/** The app's own picture, for whatever is shared without one. */
+export const TIMELINE_SHARE_FALLBACK = '/static/commonIcon/app-share.png'
+
+/** The path to the home page that names the user as the one who invited. */
+export function invitingPath() {
+  const { shareBookNo = '' } = getStorage<LoginRecord>('userMessage') ?? {}
+  return `/pages/index/index?inviterShareBookNo=${encodeURIComponent(shareBookNo)}`
+}
+
+/** What a page without a share content of its own gives to a chat. It counts for the user's share task. */
+export function defaultShareContent(): ShareContent {
+  void post('/client/userTaskProgress/complete?taskType=2')
+  return { title: 'Pagora', path: invitingPath() }
+}
+
+/** Shares the page on top to a chat; a button of one content says in `request` which. */
+export async function sharePage(request?: ShareRequest) {
+  const {
+    title = 'Pagora',
+    path = invitingPath(),
+    imageUrl,
+  } = (await pageShareContent('shareChat', request)) ?? defaultShareContent()
+  const sent = await share({
+    kind: 'card',
+    accountId: settings.miniProgramId,
+    path: path.replace(/^\//, ''),
+    webAddress: settings.miniProgramWebAddress,
+    image: imageUrl || TIMELINE_SHARE_FALLBACK,
+    title,
+  })
+  if (!sent) showToast('分享失败', { duration: 2000 })
+  return sent
+}
+
+const patience = 8000
+const remote = /^(https?:\/\/(?!(tmp|usr|store)\/)|https:)/i
+const accepted = ['', 'png', 'jpg', 'jpeg']
+
+/** The local copy of a picture as the timeline takes it; the app's own picture when there is none in time. */
+export async function prepareTimelineImage(address?: string): Promise<string> {
+  if (!address || address === TIMELINE_SHARE_FALLBACK) return TIMELINE_SHARE_FALLBACK
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const late = new Promise<undefined>((resolve) => {
+    timer = setTimeout(() => resolve(undefined), patience)
+  })
+  const info = await Promise.race([pictureInfo(address).catch(() => undefined), late])
+  clearTimeout(timer)
+  const usable = info?.path && !remote.test(info.path) && accepted.includes((info.type ?? '').toLowerCase())
+  return usable ? info.path : TIMELINE_SHARE_FALLBACK
+}
+
+/** Keeps the picture for a page's timeline share ready while its address changes. */
+export function timelineShareImageMixin(source: () => string | undefined) {
+  const timelineShareImagePath = ref(TIMELINE_SHARE_FALLBACK)
+  let request = 0
+  watch(
+    () => source() ?? '',
+    async (address) => {
+      const own = ++request
+      timelineShareImagePath.value = TIMELINE_SHARE_FALLBACK
+      const path = await prepareTimelineImage(address)
+      if (own === request) timelineShareImagePath.value = path
+    },
+    { immediate: true },
+  )
+  onScopeDispose(() => void request++)
+  return { timelineShareImagePath }
+}

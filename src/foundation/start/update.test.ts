@@ -1,0 +1,61 @@
+import { generateKeyPairSync } from 'node:crypto'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { packUpdate, publicKeyText } from '../../../scripts/packUpdate.js'
+
+const phone = vi.hoisted(() => ({ installPackage: vi.fn(), restartApp: vi.fn(), exitApp: vi.fn() }))
+const overlays = vi.hoisted(() => ({
+  showModal: vi.fn(async () => true),
+  showToast: vi.fn(),
+  showLoading: vi.fn(),
+  hideLoading: vi.fn(),
+}))
+vi.mock('@/runtime/overlays', () => overlays)
+vi.mock('@/phone/appLife', () => phone)
+vi.mock('@/phone/update', () => ({
+  packageVersion: async () => '1.0.0',
+  runtimeVersion: async () => '1.0.0',
+  installPackage: phone.installPackage,
+}))
+
+const key = generateKeyPairSync('ec', { namedCurve: 'P-256' }).privateKey
+const update = (version: string) =>
+  new Response(new Uint8Array(packUpdate({ 'index.html': new Uint8Array(9) }, version, key)))
+
+/** An app that has just started, and a server that offers 2.0.0 with the given download. */
+async function start(download: Response) {
+  vi.resetModules()
+  const { settings } = await import('../settings')
+  settings.updatePublicKey = publicKeyText(key)
+  vi.stubGlobal('fetch', async (address: string) =>
+    address.includes('/app/') ? download : Response.json({ data: { appNowVersion: '2.0.0' } }),
+  )
+  return (await import('./update')).checkAppUpdate
+}
+
+beforeEach(() => void vi.clearAllMocks())
+
+test('a signed and newer package is installed once, however often the shell shows', async () => {
+  const check = await start(update('2.0.0'))
+  expect(await Promise.all([check(), check()])).toEqual([true, false])
+  await vi.waitFor(() => expect(phone.restartApp).toHaveBeenCalledOnce())
+  expect(phone.installPackage).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ version: '2.0.0' }))
+})
+
+test.each([
+  ['is not newer', () => update('1.0.0'), '更新失败'],
+  ['is not signed', () => new Response('PK'), '更新失败'],
+  ['is not there yet', () => new Response('', { status: 404 }), '执行下载失败404'],
+])('a package that %s is left alone, and the user too', async (_, download, message) => {
+  const check = await start(download())
+  expect(await check()).toBe(true)
+  await vi.waitFor(() => expect(overlays.showToast).toHaveBeenCalledWith(message))
+  expect(phone.installPackage).not.toHaveBeenCalled()
+  expect(await check()).toBe(false)
+})
+
+test('who closes the prompt leaves the app', async () => {
+  overlays.showModal.mockResolvedValueOnce(false)
+  const check = await start(update('2.0.0'))
+  await check()
+  await vi.waitFor(() => expect(phone.exitApp).toHaveBeenCalledOnce())
+})

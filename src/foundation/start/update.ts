@@ -1,0 +1,105 @@
+import { exitApp, restartApp } from '@/phone/appLife'
+import { fetchWithin } from '@/phone/network'
+import { installPackage, packageVersion, runtimeVersion } from '@/phone/update'
+import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
+import { postError, type Reply } from '../request'
+import { settings } from '../settings'
+import { store } from '../store'
+import { isNewer, signedVersion } from './updatePackage'
+
+/** Only a server that is ahead of both the package and the phone app that carries it has something to offer. */
+export const shouldPromptAppUpdate = (server: unknown, installed: unknown, runtime: unknown) =>
+  isNewer(server, installed) && isNewer(server, runtime)
+
+const longestDownload = 5 * 60_000
+
+let address = ''
+/** One update at a time, and after a failure the app is left in peace until its next start. */
+let busy = false
+let failed = false
+
+/** Asks whether a newer package is out and, if so, prompts the user. True when the prompt was shown. */
+export async function checkAppUpdate(): Promise<boolean> {
+  if (busy || failed) return false
+  busy = true
+  if (!(await isOffered())) {
+    busy = false
+    return false
+  }
+  address = `${store.imgUrl}/app/appversion.wgt?t=${encodeURIComponent(String(new Date()))}`
+  void checkOK().finally(() => (busy = false))
+  return true
+}
+
+async function isOffered() {
+  try {
+    const [installed, runtime, answer] = await Promise.all([
+      packageVersion(),
+      runtimeVersion(),
+      fetch(`${settings.api}/client/parameter/query?paras=appNowVersion`),
+    ])
+    const { data } = (await answer.json()) as Reply<{ appNowVersion?: unknown } | null>
+    return shouldPromptAppUpdate(data?.appNowVersion, installed, runtime)
+  } catch {
+    return false
+  }
+}
+
+export async function checkOK() {
+  if (!address) return
+  const agreed = await showModal({
+    title: '版本更新提示',
+    content: 'APP发现新版本，请进行更新',
+    confirmText: '更新',
+    showCancel: false,
+  })
+  if (agreed) return checkWgtUpdate()
+  hideLoading()
+  await exitApp()
+}
+
+/** Downloads the package, installs it when it is signed and newer, and starts the app again. */
+export async function checkWgtUpdate() {
+  showLoading('更新中...')
+  const bytes = await download()
+  if (!bytes) {
+    failed = true
+    return
+  }
+  try {
+    const version = await signedVersion(bytes, settings.updatePublicKey)
+    if (!isNewer(version, await packageVersion())) throw new Error(`Version ${version} is not newer`)
+    await installPackage({ version, url: address, bytes })
+  } catch (error) {
+    failed = true
+    void report(error)
+    showToast('更新失败')
+    return
+  }
+  showToast('更新成功')
+  restartApp()
+}
+
+async function download(): Promise<ArrayBuffer | undefined> {
+  try {
+    const answer = await fetchWithin(longestDownload, address)
+    if (answer.status === 200) return await answer.arrayBuffer()
+    showToast(`执行下载失败${answer.status}`)
+  } catch (error) {
+    hideLoading()
+    void showModal({ title: '下载结果', content: `执行下载失败${textOf(error)}`, showCancel: false })
+  }
+}
+
+const textOf = (error: unknown) =>
+  JSON.stringify({ message: error instanceof Error ? error.message : String(error) })
+
+async function report(error: unknown) {
+  if (!settings.robotWebhook) return
+  const text = {
+    content: textOf(error),
+    mentioned_list: settings.robotMentions,
+    mentioned_mobile_list: settings.robotMentionedMobiles,
+  }
+  await postError(settings.robotWebhook, { msgtype: 'text', text })
+}

@@ -1,0 +1,50 @@
+import { displayCode } from '@/foundation/format/latticeCode'
+import { fixed, mul } from '@/foundation/money'
+import type { Code } from '@/foundation/status/orderStates'
+import { _xiatou } from '@/foundation/status/reasonLists'
+
+/** One copy in a loan, or in the purchase of used copies. */
+export interface LoanOrderItem {
+  /** The copy; readers know it by the last five characters. */
+  bookItemId: string
+  categoryId: string
+  categoryName: string
+  author: string
+  smallImgId?: string | null
+  frontImgId?: string | null
+  /** Photo from the copy's intake check. */
+  qualifiedImg?: string | null
+  /** The lattice where it stands, with its pavilion; empty while the copy is being allocated. */
+  bookLatticeId?: string | null
+  /** The lock of that lattice. */
+  smartLockId?: string | null
+  /** The book's top-level class. */
+  classification1?: string | null
+  loadFee?: number
+  rent?: number
+  discount?: number | null
+  defaultDiscount?: number
+  /** The pavilion's check of the returned copy: 2 warning, 3 to be compensated, else passed */
+  checkResult?: Code
+  /** An id of the reasons for taking a copy off the shelf. */
+  checkUnqualifiedReason?: string | null
+  compensateFee?: number
+  /** 1 the pavilion has found it */
+  matchStatus?: Code
+  /** Within the order; 6 left out of the borrowed books */
+  status?: Code
+}
+
+/** The picture of its cover; without one the copy shows its title and author. */
+export const itemCover = ({ smallImgId, frontImgId }: LoanOrderItem) => smallImgId || frontImgId || ''
+
+/** Where the copy stands, as readers see it. */
+export const itemPlace = ({ bookLatticeId }: LoanOrderItem) => displayCode(bookLatticeId) || '调配中'
+
+/** What was wrong with a returned copy; empty when nothing is known. */
+export const checkUnqualifiedReasontext = ({ checkUnqualifiedReason }: LoanOrderItem) =>
+  _xiatou[1]!.find(({ id }) => id === String(checkUnqualifiedReason ?? ''))?.name ?? ''
+
+/** What the loan of the copy would cost where it is free. */
+export const freeLoanPrice = ({ rent, discount, defaultDiscount }: LoanOrderItem) =>
+  fixed(mul(rent, discount || defaultDiscount))

@@ -1,0 +1,161 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { sendLowPowerTip } from '@/foundation/device/phoneServices'
+import { ConnectionLost, type Bluetooth } from '@/phone/bluetooth'
+import { Lock, type LockHardware } from '@/phone/desk/cabinet/lock'
+import { getStorage, removeStorage } from '@/phone/storage'
+import { notice, showModal } from '@/runtime/overlays'
+import { bluetoothProtocol } from './bluetoothProtocol'
+
+const hardware: LockHardware = {
+  name: 'OK-XG70',
+  address: 'A4:C1:38:00:0B:09',
+  password: '10,20,255,0,7,9',
+  key: '1,2,3,4,5,6,7,8,9,10,11,12,13,14,15,250',
+  battery: 80,
+  lattices: ['3-1FL'],
+}
+
+let lock: Lock
+let radio: Bluetooth
+let hangUp: () => void
+
+vi.mock('@/phone/bluetooth', async (original) => ({
+  ...(await original<typeof import('@/phone/bluetooth')>()),
+  bluetooth: async () => radio,
+  closeBluetooth: async () => radio.close(),
+}))
+vi.mock('@/runtime/overlays', async (original) => ({
+  ...(await original<typeof import('@/runtime/overlays')>()),
+  showModal: vi.fn(),
+}))
+vi.mock('@/foundation/device/phoneServices', () => ({ sendLowPowerTip: vi.fn() }))
+
+/** A radio around which stand the lock under test and one more. */
+function newRadio(): Bluetooth {
+  let hear: (value: Uint8Array) => void = () => undefined
+  const other = new Lock({ ...hardware, name: 'OK-CT60' as 'OK-CT10N', address: 'A4:C1:38:00:0B:0A' })
+  return {
+    expectDevices: () => undefined,
+    open: async () => true,
+    close: async () => undefined,
+    search: async (onFound) => {
+      for (const { hardware: near, advertisement } of [other, lock])
+        onFound({ deviceId: near.address, name: near.name, RSSI: -89, advertisData: advertisement })
+    },
+    stopSearch: async () => undefined,
+    connect: async (_device, onLost) => void (hangUp = onLost),
+    disconnect: async () => undefined,
+    services: async () => ['00001800', '0000fee7'],
+    characteristics: async () => [
+      { uuid: 'writes', write: true, notify: false },
+      { uuid: 'replies', write: false, notify: true },
+    ],
+    listen: async (_place, onValue) => void (hear = onValue),
+    write: async (_place, value) => {
+      const reply = lock.hear(value)
+      if (reply) setTimeout(hear, 50, reply)
+    },
+  }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  lock = new Lock({ ...hardware })
+  radio = newRadio()
+  notice.value = undefined
+  removeStorage('openLockStatus')
+  removeStorage('electricity')
+})
+
+afterEach(async () => {
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  vi.clearAllMocks()
+})
+
+/** Opens the lock, by default with what its record says, and lets time pass. */
+async function open(seconds = 5, { address, password, key } = lock.hardware) {
+  bluetoothProtocol(address.toLowerCase(), password, key, 'open', '001-3-1FL')
+  await vi.advanceTimersByTimeAsync(seconds * 1000)
+  return { status: getStorage('openLockStatus'), text: notice.value?.text }
+}
+
+it.each([
+  ['OK-XG70', 30, 1],
+  ['OK-CT10N', 31, 0],
+] as const)('opens an %s and reports a low battery (%i %%)', async (name, battery, tips) => {
+  Object.assign(lock.hardware, { name, battery })
+  expect(await open(3)).toEqual({ status: 1, text: '开锁成功' })
+  expect(lock.open).toBe(true)
+  expect(getStorage('electricity')).toBe(battery)
+  expect(sendLowPowerTip).toHaveBeenCalledTimes(tips)
+})
+
+/** What a phone hears of a lock that is too far away. */
+function fade() {
+  const { search } = radio
+  radio.search = (onFound) => search((device) => onFound({ ...device, RSSI: -90 }))
+}
+const refuse = () => Promise.reject(new Error('refused'))
+
+it.each<[string, number | undefined, string, number, () => void]>([
+  ['nothing in reach', 2, '未找到设备，请检查设备是否开启', 16, () => (radio.search = async () => undefined)],
+  ['a lock too far away', 2, '未找到设备，请检查设备是否开启', 16, fade],
+  ['no search', 2, '搜索设备失败', 1, () => (radio.search = refuse)],
+  ['no connection', 2, '连接设备失败', 1, () => (radio.connect = refuse)],
+  ['no services', 2, '获取服务失败', 2, () => (radio.services = refuse)],
+  ['another device', 2, '未找到目标服务', 2, () => (radio.services = async () => ['00001800'])],
+  ['nothing to write to', 2, '设备不支持', 2, () => (radio.characteristics = async () => [])],
+  ['no replies', 2, '启用通知失败', 2, () => (radio.listen = refuse)],
+  ['a stuck door', 2, '开锁失败', 3, () => (lock.jammed = true)],
+  ['silence', undefined, '设备无响应，请重试', 13, () => (lock.hear = () => undefined)],
+])('tells of %s', async (_what, status, text, seconds, spoil) => {
+  spoil()
+  expect(await open(seconds)).toEqual({ status, text })
+})
+
+it.each([
+  ['too short', '1,2,3,4,5'],
+  ['no bytes', '256,2,3,4,5,6'],
+  ['wrong', '1,2,3,4,5,6'],
+])('does not open with a password that is %s', async (_what, password) => {
+  expect(await open(3, { ...hardware, password })).toEqual({ status: 2, text: '开锁失败' })
+  expect(lock.open).toBe(false)
+})
+
+it('keeps an opened door opened when the battery is not told', async () => {
+  const { hear } = lock
+  lock.hear = (block) => (lock.open ? undefined : hear.call(lock, block))
+  expect(await open(3)).toEqual({ status: 1, text: '开锁成功' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([getStorage('openLockStatus'), notice.value?.text]).toEqual([1, '设备无响应，请重试'])
+})
+
+it('takes a lost connection up again, with a new token', async () => {
+  const write = radio.write
+  let writes = 0
+  radio.write = async (...given) => {
+    if (++writes === 1) throw new ConnectionLost()
+    if (writes === 3) return void setTimeout(hangUp, 100)
+    return write(...given)
+  }
+  expect((await open(8)).status).toBe(1)
+  expect(lock.open).toBe(true)
+})
+
+it('gives way to the next call', async () => {
+  const first = lock
+  lock.hear = () => undefined
+  await open(3)
+  lock = new Lock({ ...hardware, name: 'OK-CT10N', address: 'A4:C1:38:00:0B:0B' })
+  expect(await open(3)).toEqual({ status: 1, text: '开锁成功' })
+  expect([first.open, lock.open]).toEqual([false, true])
+})
+
+it('asks for Bluetooth until it is on or the reader has had enough', async () => {
+  radio.open = async () => false
+  vi.mocked(showModal).mockResolvedValueOnce(true).mockResolvedValueOnce(false)
+  expect(await open(1)).toEqual({ status: 2, text: '开锁失败' })
+  expect(showModal).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,134 @@
+import { sendLowPowerTip } from '@/foundation/device/phoneServices'
+import { bluetooth, closeBluetooth, ConnectionLost, type Bluetooth } from '@/phone/bluetooth'
+import { setStorage } from '@/phone/storage'
+import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
+import { commandFrame, lockOf, tokenRequests, type Flavour, type LockCommand } from './frames'
+import { failAs, LockFailure } from './lockFailure'
+import { lockLine } from './lockLine'
+import { patienceOf, type Patience } from './patience'
+
+export interface LockOrder {
+  /** The lock's address; the case of its letters doesn't matter. */
+  mac: string
+  /** Password and key in hexadecimal digits. */
+  password: string
+  key: string
+  command: LockCommand
+  latticeCode: string
+}
+
+const searchLimit = 15_000
+const weakestSignal = -90
+const reconnections = 2
+const lowBattery = 30
+
+let question: Promise<boolean> | undefined
+
+/** However many exchanges want it, one dialog asks for Bluetooth. */
+const askForBluetooth = () =>
+  (question ??= showModal({ title: '提示', content: '蓝牙未开启，请打开蓝牙后重试' }).finally(
+    () => (question = undefined),
+  ))
+
+/** One talk with one lock, from the search to the last reply. It never rejects: the reader is told how it ends. */
+export async function exchange(order: LockOrder, signal: AbortSignal) {
+  const patience = patienceOf(signal)
+  try {
+    const radio = await bluetooth()
+    await patience.pause(300)
+    await switchOn(radio, order, patience)
+    const lock = await find(radio, order.mac, patience)
+    await talk(radio, lock, order, patience)
+  } catch (error) {
+    if (signal.aborted) return
+    const { failure } = error instanceof LockFailure ? error : new LockFailure('refused')
+    if (!failure.unsure) setStorage('openLockStatus', 2)
+    showToast(failure.text, { duration: failure.duration })
+  } finally {
+    await closeBluetooth()
+  }
+}
+
+export const showWaiting = (command: LockCommand) =>
+  showLoading(command === 'open' ? '开锁中...' : '获取电量中...')
+
+async function switchOn(radio: Bluetooth, { command }: LockOrder, { pause, waitFor }: Patience) {
+  while (!(await radio.open())) {
+    hideLoading()
+    const again = await waitFor<boolean>((resolve) => void askForBluetooth().then(resolve))
+    if (!again) throw new LockFailure('refused')
+    await pause(500)
+    showWaiting(command)
+  }
+}
+
+async function find(radio: Bluetooth, mac: string, patience: Patience) {
+  await radio.stopSearch().catch(() => undefined)
+  await patience.pause(200)
+  const found = patience.waitFor<{ deviceId: string; flavour: Flavour }>((resolve, reject) => {
+    const search = radio.search((device) => {
+      const lock = device.RSSI > weakestSignal ? lockOf(device) : undefined
+      if (lock?.address === mac.toUpperCase()) resolve({ deviceId: device.deviceId, flavour: lock.flavour })
+    })
+    search.catch(() => reject(new LockFailure('search')))
+  })
+  try {
+    return await patience.within(searchLimit, found, failAs('notFound'))
+  } finally {
+    await radio.stopSearch().catch(() => undefined)
+  }
+}
+
+async function talk(
+  radio: Bluetooth,
+  { deviceId, flavour }: { deviceId: string; flavour: Flavour },
+  { command, password, key, latticeCode }: LockOrder,
+  patience: Patience,
+) {
+  const line = lockLine(radio, { deviceId, flavour, key }, patience)
+
+  async function askToken() {
+    await line.connect()
+    const { token } = await line.ask(tokenRequests[flavour], 'token')
+    if (password.length !== 12 || token.length !== 8) throw new LockFailure('refused')
+    return token
+  }
+
+  async function askElectricity(token: string) {
+    const frame = commandFrame(flavour, 'electricity', password, token)
+    const { electricity } = await line.ask(frame, 'electricity')
+    setStorage('electricity', electricity)
+    if (electricity <= lowBattery && latticeCode) void sendLowPowerTip(latticeCode)
+  }
+
+  /** A new connection has a new token, so a lost one begins from there. */
+  async function carryOut(): Promise<string> {
+    for (let left = reconnections; ; left--) {
+      try {
+        const token = await askToken()
+        const frame = commandFrame(flavour, command, password, token)
+        if (command === 'electricity') await askElectricity(token)
+        else if (command === 'open') tellOpened((await line.ask(frame, 'opened')).opened)
+        else await line.send(frame)
+        return token
+      } catch (error) {
+        if (!(error instanceof ConnectionLost)) throw error
+        if (!left) throw new LockFailure('write')
+        showLoading('连接断开，正在重连...')
+        await patience.pause(1000)
+      }
+    }
+  }
+
+  const token = await carryOut()
+  if (command !== 'open') return hideLoading()
+  // Each opening tells how the battery is; a lock that hangs up after its work has done it.
+  await askElectricity(token).catch((error: Error) => {
+    if (!(error instanceof ConnectionLost)) throw error
+  })
+}
+
+function tellOpened(opened: boolean) {
+  setStorage('openLockStatus', opened ? 1 : 2)
+  showToast(opened ? '开锁成功' : '开锁失败', { icon: opened ? 'success' : undefined, mask: true })
+}

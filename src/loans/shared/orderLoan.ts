@@ -1,0 +1,247 @@
+import { getFloorTime, timeSub, timezhuan } from '@/foundation/format/dates'
+import { numadd, numsub, type Amount } from '@/foundation/money'
+import type { Code } from '@/foundation/status/orderStates'
+import type { LoanOrderItem } from './loanOrderItem'
+
+/**
+ * One borrowing: the books that a reader takes from one pavilion in one checkout, from the payment to the return.
+ * The app never changes it; it asks the server for an operation and reads the order again. Codes arrive as numbers
+ * or as decimal texts and are compared by value. Amounts are yuan, dates local time ("2023-11-24 11:06:49").
+ */
+export interface OrderLoan {
+  /** The order number. */
+  id: string
+  /** 1 to 30, see `loanStatus`. */
+  status: Code
+  /** 1 on the way to the reader and with them, 2 once a return has been submitted */
+  orderType: Code
+  /** 1 taken at the pavilion and brought back there, 2 by courier both ways */
+  collectType: Code
+  /** 3 made by scanning a copy inside the pavilion */
+  warehouseItemType: Code
+  /** Number of books. */
+  amount: number
+  /** 2 a member's loan, 3 an internal loan of an organisation's pavilion, else an ordinary one */
+  vipType: Code
+  /** Of a member's loan: 1 every book free, 2 all but those of class 09 */
+  vipLevelType?: Code
+  /** 2 the fee is waived as an internal free loan */
+  freeLoanFeeType?: Code
+  /** 1 WeChat, else the balance */
+  payMethod: Code
+  /** 2 waits for the keeper to scan the reader's code, 3 scanned */
+  orderVerifyType: Code
+  /** 1 the keeper still gathers the books and will tell, 2 they can be taken */
+  transDistributionType?: Code
+  /** The pavilion whose distribution carries the books; the same as `warehouseCode` when none are moved. */
+  combinedWarehouseCode: string
+  /** 1: books that fail the check are listed with reason and compensation; else every book counts as passed */
+  depositReturnType?: Code
+  /** Set once the reader has rated the pavilion for this order. */
+  evaluateId?: string | null
+  /** Why it was cancelled. */
+  remark?: string | null
+
+  orderTime: string
+  payTime?: string | null
+  sendTime?: string | null
+  startTime?: string | null
+  deadline?: string | null
+  /** From here to the deadline counts the length of an in-store loan. */
+  finishTime?: string | null
+  returnStart?: string | null
+  /** When the pavilion had the books back. */
+  receiveTime?: string | null
+  /** Days booked, and days added by renewals. */
+  time: number
+  renewalsTime: number
+  /** Below 0: overdue by so many days. */
+  calculateOverdueDay?: number
+  /** Days by which the return came after the buffer. */
+  returnOverdueDay?: number
+
+  loanActualFee: Amount
+  renewalsFee?: Amount
+  overdueFee?: Amount
+  /** Found at the return; due in states 17 and 18. */
+  returnOverdueFee?: Amount
+  /** Freight there and back. */
+  transFee?: Amount
+  depositFee?: Amount
+  couponReadTotalMoney?: Amount
+  cardTotalMoney?: Amount
+  couponTransportTotalMoney?: Amount
+  /** Given back for books that were cancelled. */
+  cancelItemFee?: Amount
+  /** The rent as the slip's row shows it. */
+  calculatorLoanActualFee?: Amount
+  compensateFee?: Amount
+  /** 3 the freight is waived */
+  transFeeType?: Code
+  /** 0 it was paid, else why it was not: 1 shared books, 2 internal pavilion, 3 member, 4 credit limit */
+  freeDepositType: Code
+  /** In beans, 100 to one yuan. */
+  shareBeanFee?: Amount
+
+  warehouseCode: string
+  returnWarehouseCode?: string | null
+  addressId?: string | null
+  address?: string | null
+  addressPerson?: string | null
+  addressPhone?: string | null
+  /** Region codes joined by commas, the province first. */
+  addressCodes?: string | null
+  returnAddress?: string | null
+  returnAddressPerson?: string | null
+  returnAddressPhone?: string | null
+  /** An empty value or the text "null" in these four means that there is none. */
+  expressCompany?: string | null
+  expressOrderId?: string | null
+  returnExpressCompany?: string | null
+  returnExpressOrderId?: string | null
+  /** The reader's photo of the books they brought back. */
+  returnUserPhotoImageId?: string | null
+}
+
+/** What a return page is handed through storage `returnBookList`. */
+export interface ReturnBookList {
+  amount: number
+  bookList: LoanOrderItem[]
+  collectType: Code
+  overdueFee?: Amount
+  warehouseCode: string
+  vipType?: Code
+}
+
+/** The states with rules of their own; names and badges of all thirty stand in `foundation/statusNames`. */
+export const loanStatus = {
+  unpaid: 1,
+  matching: 2,
+  delivering: 3,
+  onLoan: 4,
+  returned: 7,
+  toCompensate: 10,
+  cancelled: 11,
+  notFound: 12,
+  done: 13,
+  found: 14,
+  paid: 16,
+  returnOverdue: 17,
+  returnOverdueToo: 18,
+  toTake: 20,
+  toBring: 25,
+  brought: 26,
+  partlyFound: 27,
+} as const
+
+/** Loans before this moment were never in-store loans. */
+const inStoreLoansSince = '2023-11-24 11:06:49'
+
+export type LoanAction =
+  | 'cancel'
+  | 'pay'
+  | 'buyOut'
+  | 'renew'
+  | 'giveBack'
+  | 'payCompensation'
+  | 'rate'
+  | 'payOverdue'
+  | 'take'
+  | 'confirmArrival'
+  | 'callPavilion'
+  | 'continueWithFound'
+
+type Offer = [action: LoanAction, condition?: (order: OrderLoan) => boolean]
+
+/** Taken at the pavilion and brought back there; else the books travel by courier. */
+export const takenThere = ({ collectType }: Pick<OrderLoan, 'collectType'>) => Number(collectType) === 1
+
+const owes = (order: OrderLoan) => !!Number(order.returnOverdueFee) || !!Number(order.compensateFee)
+
+const offers: Partial<Record<number, Offer[]>> = {
+  [loanStatus.unpaid]: [['cancel'], ['pay']],
+  [loanStatus.onLoan]: [
+    ['buyOut', ({ vipType }) => Number(vipType) !== 3],
+    ['renew', ({ renewalsTime, time }) => !Number(renewalsTime) && Number(time) !== 1],
+    ['giveBack'],
+  ],
+  [loanStatus.toCompensate]: [['payCompensation', owes]],
+  [loanStatus.notFound]: [['cancel']],
+  [loanStatus.paid]: [['cancel']],
+  [loanStatus.done]: [['rate', ({ evaluateId }) => !evaluateId]],
+  [loanStatus.returnOverdue]: [['payOverdue']],
+  [loanStatus.returnOverdueToo]: [['payOverdue']],
+  [loanStatus.toTake]: [
+    ['cancel', (order) => takenThere(order) && order.combinedWarehouseCode === order.warehouseCode],
+    ['take', takenThere],
+  ],
+  [loanStatus.toBring]: [['confirmArrival', takenThere]],
+  [loanStatus.brought]: [['callPavilion']],
+  [loanStatus.partlyFound]: [['cancel'], ['continueWithFound']],
+}
+
+/** What the reader can do with a loan, in the order of its buttons. */
+export const loanActions = (order: OrderLoan): LoanAction[] =>
+  (offers[Number(order.status)] ?? [])
+    .filter(([, condition]) => !condition || condition(order))
+    .map(([action]) => action)
+
+const isIn = ({ status }: OrderLoan, ...states: number[]) => states.includes(Number(status))
+
+export const isOnLoan = (order: OrderLoan) => isIn(order, loanStatus.onLoan)
+
+/** The books came back after the buffer, which costs something. */
+export const isLateReturn = (order: OrderLoan) =>
+  isIn(order, loanStatus.returnOverdue, loanStatus.returnOverdueToo)
+
+/** With the reader, and its deadline has passed. */
+export const isOverdue = (order: OrderLoan) => isOnLoan(order) && getFloorTime(order.deadline, 1, 'day') < 0
+
+const bookedDays = ({ time, renewalsTime }: OrderLoan) => Number(time) + (Number(renewalsTime) || 0)
+
+/** Whole days until the deadline; 0 on the last one. */
+export const daysLeft = ({ deadline }: OrderLoan) => timeSub(deadline, 1, 'day')
+
+/** How much of a loan's time has gone by, from 0 to 1. */
+export function elapsed(order: OrderLoan) {
+  const days = bookedDays(order)
+  return Math.min(1, Math.max(0, (days - daysLeft(order)) / days)) || 0
+}
+
+/** The copy was scanned at its shelf and is read in the pavilion. */
+export const isInStoreLoan = ({ warehouseItemType, deadline, finishTime, orderTime }: OrderLoan) =>
+  Number(warehouseItemType) === 3 &&
+  !!deadline &&
+  !!finishTime &&
+  timeSub(deadline, finishTime, 'second') >= 0 &&
+  timeSub(orderTime, inStoreLoansSince, 'second') > 0
+
+/** For how many days the books are lent. */
+export const loanDays = (order: OrderLoan) =>
+  isInStoreLoan(order)
+    ? timezhuan(timeSub(order.deadline, order.finishTime, 'second'), 'loanSlipDetails')
+    : bookedDays(order)
+
+export const isFreightWaived = (order: OrderLoan) => Number(order.transFeeType) === 3 && !takenThere(order)
+
+/** What the loan has cost, with neither deposit nor beans; never below 0. */
+export function feiyonhe(order: OrderLoan) {
+  if (Number(order.freeLoanFeeType) === 2) return '0.00'
+  const fees = [order.loanActualFee, order.renewalsFee]
+  if (!isFreightWaived(order)) fees.push(order.transFee)
+  if (!isOnLoan(order)) fees.push(order.overdueFee)
+  // While it is still due, it stands by itself.
+  if (!isOnLoan(order) && !isLateReturn(order)) fees.push(order.returnOverdueFee)
+  const { cancelItemFee, couponReadTotalMoney, cardTotalMoney, couponTransportTotalMoney } = order
+  const reductions = [cancelItemFee, couponReadTotalMoney, cardTotalMoney, couponTransportTotalMoney]
+  const [all, off] = [fees, reductions].map((amounts) => numadd(0, 0, ...amounts.map((fee) => fee || 0)))
+  const total = numsub(all, off)
+  return Number(total) > 0 ? total : '0.00'
+}
+
+/** The keeper still has to scan the reader's code, where the pavilion wants that for scanned copies. */
+export const waitsForScan = (order: OrderLoan, orderFetchType: Code) =>
+  Number(orderFetchType) === 2 &&
+  Number(order.warehouseItemType) === 3 &&
+  isIn(order, loanStatus.onLoan, loanStatus.toTake) &&
+  Number(order.orderVerifyType) === 2

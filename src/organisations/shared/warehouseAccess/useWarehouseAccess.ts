@@ -1,0 +1,113 @@
+import type { LoginRecord, UserHome } from '@/foundation/records/user'
+import { get, getData, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { getStorage, setStorage } from '@/phone/storage'
+import { openPanel, showModal, showToast } from '@/runtime/overlays'
+import { openPage, topPage, usePage } from '@/runtime/pages'
+import JoinPanel from './joinPanel.vue'
+import { useJoinForm } from './useJoinForm'
+import { isWaiting, joinWay, type WarehouseAccess } from './warehouseAccess'
+import { accessState, openWarehouseJoin } from './warehouseAccessClient'
+
+/** A pavilion as far as its gate looks at it. */
+export interface GatedPavilion {
+  warehouseCode: string
+  warehouseType?: string | number
+  ownerId?: string
+}
+
+interface Options {
+  /** The reader has just been taken in. */
+  onJoined?: () => unknown
+  /** Joins by phone only; where a pavilion wants an e-mail address its home takes over. */
+  phoneOnly?: boolean
+}
+
+/** The gate of members-only pavilions: asks whether the reader may borrow there, and leads who may not to joining. */
+export function useWarehouseAccess({ onJoined, phoneOnly = false }: Options = {}) {
+  const page = usePage()
+  const form = useJoinForm({ plainRemark: phoneOnly })
+  let joining = false
+
+  /** Nothing when it can't be told; the reason has been shown. */
+  async function askState(warehouseCode: string): Promise<WarehouseAccess | undefined> {
+    try {
+      return await accessState(warehouseCode)
+    } catch (error) {
+      showToast((error as Error).message)
+    }
+  }
+
+  /** Whether the reader may borrow in a pavilion, waits for an answer or has to apply. */
+  async function isJoinOrganization(
+    pavilion: GatedPavilion,
+  ): Promise<'noNeedApply' | 'alreadyApply' | 'needApply'> {
+    if (String(pavilion.warehouseType) !== '4') return 'noNeedApply'
+    const access = await askState(pavilion.warehouseCode)
+    if (access?.canBorrow) return 'noNeedApply'
+    return access && isWaiting(access) ? 'alreadyApply' : 'needApply'
+  }
+
+  /** Offers to join the pavilion. */
+  async function showApplyOrganization(pavilion: GatedPavilion) {
+    if (await showModal({ title: '提示', content: '请加入书阁后借阅！' })) await join(pavilion)
+  }
+
+  /**
+   * Asks the server anew: true when the reader may borrow there, else leads to the way in that the pavilion offers.
+   * `prompt` is asked first where that way is another page.
+   */
+  async function join(pavilion: GatedPavilion, prompt = ''): Promise<boolean> {
+    if (joining) return false
+    joining = true
+    try {
+      const access = await askState(pavilion.warehouseCode)
+      if (access?.canBorrow) return true
+      // Who has left the page meanwhile is not followed by a dialog.
+      if (access && topPage() === page) await offer(pavilion, access, prompt)
+      return false
+    } finally {
+      joining = false
+    }
+  }
+
+  async function offer(pavilion: GatedPavilion, access: WarehouseAccess, prompt: string) {
+    const { warehouseCode } = pavilion
+    const next = joinWay(access)
+    if ('refusal' in next) return showToast(next.refusal)
+    if (next.way === 'review') {
+      if (!prompt || (await showModal({ title: '提示', content: prompt }))) await openReview(pavilion)
+      return
+    }
+    if (next.way === 'email' && phoneOnly) return openWarehouseJoin(warehouseCode, pavilion.ownerId)
+    const mobile = store.userMessage.mobile || getStorage<LoginRecord>('userMessage')?.mobile || ''
+    form.begin(warehouseCode, access.settings ?? {}, next.way, mobile)
+    if (!(await openPanel<boolean>(JoinPanel, { form }))) return
+    showToast(next.way === 'email' ? '通过认证，成功加入' : '已登记')
+    await refreshProfile()
+    await onJoined?.()
+  }
+
+  /** The organisation's page, where the application is written. */
+  async function openReview({ warehouseCode, ownerId }: GatedPavilion) {
+    const id = ownerId ?? (await ownerOf(warehouseCode))
+    if (id !== undefined)
+      await openPage('/pagesmy/pages/other/newOrganizationHome', { shenqin: true, id, warehouseCode })
+  }
+
+  return { isJoinOrganization, showApplyOrganization, join }
+}
+
+async function ownerOf(warehouseCode: string) {
+  const reply = await getData<{ ownerId?: string } | null>('/client/bookWarehouse/detail', { warehouseCode })
+  return success(reply) ? reply.data?.ownerId : undefined
+}
+
+/** A registration may have changed the account's number. */
+async function refreshProfile() {
+  const reply = await get<UserHome | null>('/client/userHome/query')
+  if (!success(reply) || !reply.data) return
+  const { userName: nickName = '', mobile, userImage } = reply.data
+  store.setValue('userMessage', { ...reply.data, nickName })
+  setStorage('userMessage', { ...getStorage<LoginRecord>('userMessage'), nickName, mobile, userImage })
+}

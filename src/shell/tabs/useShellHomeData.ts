@@ -1,0 +1,136 @@
+import { reactive, watch } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { get, getData, type Rows } from '@/foundation/request'
+import { every } from '@/runtime/pages'
+import { currentFreePlan, taskTimeLeft, type ActivityPlan, type FreePlan } from '../popups/activityPlan'
+import {
+  groupTimeLeft,
+  showGroupActivity,
+  type GroupActivity,
+  type ShownGroupActivity,
+} from '../cards/groupActivity'
+import type { HomeContent } from './tabContents'
+
+/** A title of which somebody has just shared a copy. */
+export interface NewShare {
+  categoryId: string
+  classification1?: string
+  classification2?: string
+  classification3?: string
+  /** The name of its most specific category. */
+  aname?: string
+  [field: string]: unknown
+}
+
+/** What the shell loads for the contents of the home and the book-city tab. */
+export interface HomeData {
+  /** Shown nowhere: while it is empty, the home tab has not been loaded. */
+  recommend: unknown[]
+  newShare: NewShare[][]
+  grouplist: ShownGroupActivity[]
+  freeData: FreePlan | ''
+}
+
+/** The names of the categories, by id. */
+async function categoryNames() {
+  const reply = await get<{ id: string; classification: string }[]>('/client/bookClassification/query')
+  const list = Array.isArray(reply?.data) ? reply.data : []
+  return new Map(list.map(({ id, classification }) => [id, classification]))
+}
+
+/** `home` gives the content of the home tab while that tab is shown. */
+export function useShellHomeData(home: () => HomeContent | undefined) {
+  const homeData: HomeData = reactive({ recommend: [], newShare: [[]], grouplist: [], freeData: '' })
+  const newestShares = latest()
+  const newestPlan = latest()
+  let nextShares: number | undefined = 1
+  let taskRuns = false
+
+  /** Kind 0 loads everything anew, 5 the home tab's own blocks, no kind only what changes often. */
+  function getHomeData(kind?: 0 | 5) {
+    if (kind === 0) {
+      homeData.recommend = []
+      void getRecommend()
+      void getNewShareData(true)
+      void getgroupActivity(true)
+    }
+    void getfreeActivity(kind === 0)
+    reloadHome(kind !== undefined)
+  }
+
+  let owed = false
+  function reloadHome(all: boolean) {
+    const content = home()
+    owed = !content
+    if (!content) return
+    content.loadMessageUnread()
+    content.clearInter()
+    if (all) return void content.clearTouchStart6()
+    content.getWarehouseList()
+    content.getBorrowing()
+  }
+  // The content may arrive after it has been asked to load.
+  watch(home, () => owed && reloadHome(true))
+
+  async function getRecommend() {
+    const reply = await get<unknown[]>('/client/bookCategoryQuery/indexRecommend')
+    homeData.recommend = Array.isArray(reply?.data) ? reply.data : []
+  }
+
+  /** The next page of the newest shared titles, or the first one again. */
+  async function getNewShareData(fresh = false) {
+    const pageNum = fresh ? 1 : nextShares
+    if (!pageNum) return
+    const asked = getData<Rows<NewShare>>('/client/bookCategoryQuery/newShare', { pageNum, pageSize: 16 })
+    const reply = await newestShares(Promise.all([asked, categoryNames()]))
+    const [page, names] = reply ?? []
+    if (!page?.data?.list || !names) return
+    nextShares = page.data.nextPage
+    for (const title of page.data.list) {
+      const id = title.classification3 || title.classification2 || title.classification1
+      title.aname = id && names.get(id)
+    }
+    homeData.newShare = [[...(fresh ? [] : (homeData.newShare[0] ?? [])), ...page.data.list]]
+  }
+
+  async function getfreeActivity(fresh = false) {
+    taskRuns = false
+    const asked = getData<ActivityPlan[]>('/client/activityPlan/activityFreeCenterQuery', { queryType: 1 })
+    const reply = await newestPlan(asked)
+    if (!reply) return
+    const plan = currentFreePlan(reply.data ?? [])
+    if (!plan) {
+      if (fresh) homeData.freeData = ''
+      return
+    }
+    homeData.freeData = plan
+    taskRuns = plan.from !== 'xinshu' && showTaskTime()
+  }
+
+  /** True while the joined task has time left. */
+  function showTaskTime() {
+    const prize = homeData.freeData && homeData.freeData.activityPrizeBeanList[0]
+    if (!prize || !prize.userJoinActivity) return false
+    prize.end_time1 = taskTimeLeft(prize.userJoinActivity.endTime)
+    return prize.end_time1.length > 1
+  }
+
+  async function getgroupActivity(fresh = false) {
+    const asked = { pageSize: 100, queryType: 1 }
+    const reply = await getData<Rows<GroupActivity>>('/client/groupActivity/query', asked)
+    const list = reply?.data?.list ?? []
+    if (list.length || (reply && fresh)) homeData.grouplist = list.map((offer) => showGroupActivity(offer))
+  }
+
+  every(1000, () => {
+    for (const offer of homeData.grouplist) offer.end_time1 = groupTimeLeft(offer.groupEndTime)
+    if (!taskRuns) return
+    taskRuns = showTaskTime()
+    // The block has something else to offer now. Only a countdown that has run asks again, so an old task does not
+    // keep asking.
+    if (!taskRuns) setTimeout(getfreeActivity, 1000)
+  })
+
+  const stopTask = () => (taskRuns = false)
+  return { homeData, getHomeData, getNewShareData, getfreeActivity, stopTask }
+}

@@ -1,0 +1,26 @@
+import { defaultShareContent } from '@/foundation/share/share'
+import { store } from '@/foundation/store'
+import type { LoginRecord } from '@/foundation/records/user'
+import { getStorage } from '@/phone/storage'
+import { onShareAppMessage, onShareTimeline } from '@/runtime/pages'
+import { shareAnswer, type SharedItem } from '../cards/shareAnswer'
+import type { MeContent } from './tabContents'
+
+const ownNumber = () => getStorage<LoginRecord>('userMessage')?.shareBookNo ?? ''
+
+const openPoster = (me?: MeContent) =>
+  me?.titleshow ? me.titleShare1?.posterImg : me?.shareshow ? me.rankShare1?.posterImg : undefined
+
+/** What the shell gives when it is shared. `onPoints` runs when the points dialog is what is shared. */
+export function useShellShare(state: () => number, me: () => MeContent | undefined, onPoints: () => void) {
+  onShareAppMessage<SharedItem>((request) => {
+    if (request.data?.id === 'points') onPoints()
+    const place = { state: state(), shareBookNo: ownNumber(), imgUrl: store.imgUrl, poster: openPoster(me()) }
+    return shareAnswer(request, place) ?? defaultShareContent()
+  })
+
+  onShareTimeline(() => ({
+    title: 'Pagora',
+    query: `inviterShareBookNo=${encodeURIComponent(ownNumber())}`,
+  }))
+}
