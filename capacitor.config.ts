@@ -4,13 +4,16 @@ const config = {
   appName: 'Pagora',
   webDir: 'dist',
   backgroundColor: '#F5F8FC',
+  // Container units need WebView 105. Huawei numbers its web view itself: 15 is the first that has them.
+  android: { minWebViewVersion: 105, minHuaweiWebViewVersion: 15 },
+  server: { errorPath: 'unsupported.html' },
   plugins: {
-    // The server is made for apps: it allows no other web page to call it, so calls go through the phone.
+    // The server sends no CORS headers, so requests go through the phone's own HTTP client.
     CapacitorHttp: { enabled: true },
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
-    // The app hides the launch picture itself; the time is for one that never gets so far.
+    // The app hides the splash screen itself; the duration is the fallback for a start that fails.
     SplashScreen: { launchShowDuration: 6000, launchFadeOutDuration: 200, backgroundColor: '#F5F8FC' },
-    // A new package that does not start is taken back.
+    // An update that does not start is rolled back.
     LiveUpdate: { readyTimeout: 15000, autoDeleteBundles: true, autoBlockRolledBackBundles: true },
   },
 }
