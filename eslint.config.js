@@ -3,6 +3,7 @@ import js from '@eslint/js'
 import vue from 'eslint-plugin-vue'
 import typescript from 'typescript-eslint'
 import { arrows } from './scripts/arrows.js'
+import * as layers from './scripts/layers.js'
 
 const source = fileURLToPath(new URL('src/', import.meta.url))
 
@@ -91,7 +92,8 @@ export default typescript.config(
   {
     files: ['src/**'],
     rules: {
-      'house/arrows': 'error',
+      // As an option the table is part of the lint cache's key.
+      'house/arrows': ['error', { ...layers }],
       'no-restricted-syntax': ['error', ...noMarkup, noToFixed, nothingGlobal],
     },
   },

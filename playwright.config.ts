@@ -4,7 +4,7 @@ import { findChromium } from './scripts/chromium.js'
 
 export default defineConfig({
   testDir: 'e2e',
-  globalSetup: './e2e/buildApp.ts',
+  globalSetup: './scripts/buildApp.js',
   timeout: 60_000,
   expect: { timeout: 10_000 },
   workers: Math.max(1, availableParallelism() - 1),

@@ -32,6 +32,8 @@ export default defineConfig({
       row: 'flex items-center',
       'row-between': 'flex items-center justify-between',
       tap: 'cursor-pointer select-none active:opacity-70',
+      // A touch target of 44 px around a smaller control. An ancestor that hides or scrolls its overflow clips it.
+      hit: 'relative isolate after:absolute after:inset-[min(0px,calc(50%_-_22px))] after:content-empty after:-z-1',
       'safe-bottom': 'pb-[env(safe-area-inset-bottom)]',
       'bottom-bar':
         'fixed inset-x-0 bottom-0 z-20 bg-white border-t border-line px-3 pt-2 pb-[max(0.5rem,env(safe-area-inset-bottom))]',
@@ -50,6 +52,8 @@ export default defineConfig({
       entry[1] = entry[1]
         .replace(/(-?\d*\.?\d+)rem\b/g, (_, size) => rpx(Number(size) * 32))
         .replace(/(-?\d*\.?\d+)rpx\b/g, (_, size) => rpx(Number(size)))
+        // Before iOS 16.2 and WebView 111 a gradient that names a colour space is not drawn at all.
+        .replace(' in oklch', '')
     }
   },
 })

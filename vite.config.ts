@@ -5,6 +5,8 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import unoCSS from 'unocss/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { checkedComponents, componentFolders } from './scripts/globalComponents.js'
+import { checkOldestPhones, oldestPhones } from './scripts/oldestPhones.ts'
 import { localServer } from './server/vitePlugin.ts'
 import { vantStyles } from './src/theme/vantStyles.ts'
 
@@ -41,21 +43,19 @@ export default defineConfig({
   plugins: [
     vue(),
     unoCSS(),
-    components({
-      dirs: ['src/foundation/components', 'src/shell/components', 'src/theme/drawings'],
-      dts: 'components.d.ts',
-      resolvers: [VantResolver()],
-    }),
+    checkedComponents(),
+    components({ dirs: componentFolders, dts: false, resolvers: [VantResolver()] }),
     localServer(),
+    checkOldestPhones(),
   ],
   css: { postcss: { plugins: [vantStyles()] } },
   server: { watch: { ignored: ['**/{android,ios,dist,test-results}/**'] } },
   optimizeDeps: { include: ['vant/es', ...vantStyleFiles] },
   build: {
-    target: 'es2022',
+    target: oldestPhones,
     chunkSizeWarningLimit: 800,
     reportCompressedSize: false,
     rolldownOptions: { output: { codeSplitting: { groups: pieces } } },
   },
-  test: { include: ['{src,server}/**/*.test.ts'] },
+  test: { include: ['{src,server,scripts}/**/*.test.ts'] },
 })

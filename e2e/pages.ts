@@ -1,35 +1,28 @@
+import { readdirSync } from 'node:fs'
 import type { LocalServer } from '../server/index'
+import type { Stored } from '../src/phone/storage'
+import type { QueryInput, RoutePath } from '../src/runtime/routeTable'
 
-type Query = Record<string, string | number>
-type Need = Query | ((db: LocalServer['db']) => Query)
+export interface Opening {
+  /** Who opens the page: a reader unless somebody else is named. */
+  as?: 'keeper' | 'visitor' | (string & {})
+  query?: QueryInput
+  /** What the page before it would have left in storage. */
+  storage?: Partial<Stored>
+}
 
 /**
- * What the sweep opens a page with, where it needs more than its route. A reader opens it, unless another
- * person is named: `'…/page': ['keeper', { id: 1 }]`.
+ * What the sweep opens a page with, where it needs more than its route. A function may read and change the
+ * server's records first. Each feature exports its lines from e2e/<feature>/pages.ts.
  */
-export const pages: Record<string, Need | [as: 'keeper' | 'visitor', need?: Need]> = {
-  'pages/index/login': ['visitor'],
-  // With everything that another reader has put aside.
-  'pages/bookBasket/index': ({ basketRows }) => {
-    for (const row of basketRows) row.userId = 'U1001'
-    return {}
-  },
-  'pageshome/pages/bookDetails': ({ titles }) => ({ id: titles[0]!.id }),
-  'pageshome/pages/searchEntry': ({ titles }) => ({ isbnCode: titles[0]!.isbnCode }),
-  'pagesbookBasket/pages/settlement': ({ savedCodes, titles }) => {
-    const data = { dataJson: { warehouseCode: '001', bookList: titles.slice(0, 1) } }
-    savedCodes.push({ id: 'checkout', data, until: Infinity, used: false })
-    return { scene: 'checkout' }
-  },
-  'pagesbookBasket/pages/couponList': { usageAmountRange: 1, can: '{"realRent":8}' },
-  'pagesbookBasket/pages/paySuccess': { booktype: 0 },
-  'pageshome/pages/other/loanSlipDetails': ({ orderLoans }) => ({ id: orderLoans[0]!.id }),
-  'pageshome/pages/other/takeTheBook': ({ orderLoans }) => {
-    const { id, warehouseCode } = orderLoans.find(({ status }) => status === 20)!
-    return { type: 'borrow', id, warehouseCode }
-  },
-  'pagesmy/pages/deposit/returnBookzison': ({ orderLoans }) => ({
-    from: 'jieyue',
-    id: orderLoans.find(({ status }) => status === 4)!.id,
-  }),
+export type SweepLines = Partial<Record<RoutePath, Opening | ((db: LocalServer['db']) => Opening)>>
+
+export const pages: SweepLines = {}
+
+for (const file of readdirSync(new URL('.', import.meta.url), { recursive: true, encoding: 'utf8' })) {
+  if (!/[\\/]pages\.ts$/.test(file)) continue
+  const lines: SweepLines = (await import(`./${file.replaceAll('\\', '/')}`)).default
+  const twice = Object.keys(lines).find((route) => route in pages)
+  if (twice) throw new Error(`Two sweep lines for ${twice}; the second is in e2e/${file}.`)
+  Object.assign(pages, lines)
 }

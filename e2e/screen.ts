@@ -1,7 +1,4 @@
-import type { BrowserContextOptions, Locator, Page, Request } from '@playwright/test'
-
-// The local server writes its times where the phone is.
-process.env.TZ = 'Asia/Shanghai'
+import { errors, type BrowserContextOptions, type Locator, type Page, type Request } from '@playwright/test'
 
 /** A phone as most readers have it. */
 export const phone: BrowserContextOptions = {
@@ -15,6 +12,12 @@ export const phone: BrowserContextOptions = {
 }
 // The local server runs in this process and writes its dates as the phone reads them.
 process.env.TZ = phone.timezoneId
+
+/** A phone that tells where it is: in the middle of the demonstration city. */
+export const located = {
+  permissions: ['geolocation'],
+  geolocation: { latitude: 36.6615, longitude: 117.0145 },
+}
 
 /** What a person can reach: the page on top and what lies over it. */
 export const screenOf = (page: Page) => page.locator('#app > :not(.page-frame:not([data-top]))')
@@ -48,7 +51,7 @@ async function lookFor(page: Page, text: string): Promise<Locator | undefined> {
  * Finds what a person would mean by a text: the text itself, else a label or placeholder, else a part of a text.
  * Of several it takes the first that nothing covers.
  */
-export async function find(page: Page, text: string, timeout = 5000) {
+async function find(page: Page, text: string, timeout = 10_000) {
   const end = Date.now() + timeout
   for (;;) {
     const found = await lookFor(page, text)
@@ -57,6 +60,30 @@ export async function find(page: Page, text: string, timeout = 5000) {
     await page.waitForTimeout(50)
   }
 }
+
+/**
+ * Acts on what a text means, and looks it up again when the match doesn't become ready: while the screen changes,
+ * its position among the matches goes stale.
+ */
+async function actOn(page: Page, text: string, act: (found: Locator, timeout: number) => Promise<void>) {
+  const end = Date.now() + 20_000
+  for (let timeout = 1000; ; timeout *= 1.5) {
+    try {
+      return await act(await find(page, text), timeout)
+    } catch (error) {
+      if (!(error instanceof errors.TimeoutError) || Date.now() > end) throw error
+      // A tap that ran out of time on its way may have landed, and must not be made twice.
+      const lastTry = error.message.split('retrying tap action').at(-1)!
+      if (lastTry.includes('performing tap action')) return
+    }
+  }
+}
+
+/** Taps what carries this text, label or placeholder. */
+export const tap = (page: Page, text: string) => actOn(page, text, (found, timeout) => found.tap({ timeout }))
+
+export const fill = (page: Page, label: string, text: string) =>
+  actOn(page, label, (found, timeout) => found.fill(text, { timeout }))
 
 const pending = new WeakMap<Page, Set<Request>>()
 
@@ -107,8 +134,9 @@ export function watch(page: Page, report: (fault: string) => void) {
 }
 
 /** Starts the app at a page, with the given values in storage. */
-export async function openApp(page: Page, origin: string, address: string, storage: Record<string, unknown>) {
-  await page.goto(`${origin}/icon.svg`)
+export async function openApp(page: Page, origin: string, address: string, storage: object) {
+  // Storage is written from a page of the same origin on which the app doesn't run.
+  if (page.url() !== `${origin}/icon.svg`) await page.goto(`${origin}/icon.svg`)
   await page.evaluate((values) => {
     for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
   }, storage)

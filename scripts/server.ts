@@ -11,16 +11,20 @@ const { values } = parseArgs({
 const port = Number(values.port)
 
 const server = createLocalServer({ dist: existsSync('dist/index.html') ? 'dist' : undefined })
-await server.listen(port, values.host ? '0.0.0.0' : '127.0.0.1').catch((error: NodeJS.ErrnoException) => {
-  throw error.code === 'EADDRINUSE'
-    ? new Error(`Port ${port} is taken; another one: npm run server -- --port ${port + 1}`)
-    : error
-})
+const origin = await server
+  .listen(port, values.host ? '0.0.0.0' : '127.0.0.1')
+  .catch((error: NodeJS.ErrnoException) => {
+    throw error.code === 'EADDRINUSE'
+      ? new Error(`Port ${port} is taken; another one: npm run server -- --port ${port + 1}`)
+      : error
+  })
 
-console.log(`\n  Local server    http://localhost:${port}`)
+// Port 0 stands for any free one.
+const actualPort = new URL(origin).port
+console.log(`\n  Local server    http://localhost:${actualPort}`)
 if (values.host)
   for (const { family, internal, address } of Object.values(networkInterfaces()).flatMap((all) => all ?? []))
-    if (family === 'IPv4' && !internal) console.log(`                  http://${address}:${port}`)
+    if (family === 'IPv4' && !internal) console.log(`                  http://${address}:${actualPort}`)
 console.log('\n  Log in with one of these phone numbers; the code appears here.')
 for (const { who, mobile } of loginHints(server.db)) console.log(`                  ${mobile}  ${who}`)
 console.log()

@@ -4,7 +4,8 @@ import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import type { Browser, Page } from '@playwright/test'
-import { find, openApp, phone, settle, watch } from '../e2e/screen'
+import { allowOddAnswers, answering, oddAnswers, type OddAnswers } from '../e2e/answers'
+import { fill, located, openApp, phone, settle, tap, watch } from '../e2e/screen'
 import type { LocalServer } from '../server/index'
 
 const help = `npm run look -- "<address>" [options]
@@ -14,6 +15,10 @@ const help = `npm run look -- "<address>" [options]
   --as reader|keeper|PHONE    logged in (else logged out)
   --nowhere                   the phone does not tell where it is (else in the middle of the demonstration city)
   --storage key=json          a value in storage before the app starts; may be repeated
+  --answers KIND              every request is answered with
+${Object.entries(oddAnswers)
+  .map(([kind, meaning]) => `      ${kind.padEnd(24)}${meaning}`)
+  .join('\n')}
   --out file.png              where to save (else a temporary folder)
   --full                      the whole scrolled page
   --port 5201                 a running server to use instead of the one that starts by itself
@@ -41,6 +46,7 @@ function readCommand(args: string[]) {
       as: text,
       nowhere: yes,
       storage: texts,
+      answers: text,
       out: text,
       full: yes,
       port: text,
@@ -109,6 +115,8 @@ export async function takePictures(
   const { values, positionals, tokens } = command
   const [address] = positionals
   if (values.help || !address) return result(help)
+  const answers = values.answers as OddAnswers | undefined
+  if (answers && !(answers in oddAnswers)) return result(`There are no answers "${answers}".\n\n${help}`)
   if (!browser)
     return result('No Chromium on PATH: `npm test` installs one, the setting CHROMIUM_PATH names another.')
 
@@ -122,8 +130,7 @@ export async function takePictures(
     } catch (error) {
       faults.add(`The local server does not start as it stands; its last working state answers.\n${error}`)
     }
-  const place = { permissions: ['geolocation'], geolocation: { latitude: 36.6615, longitude: 117.0145 } }
-  const page = await browser.newPage({ ...phone, ...(!values.nowhere && place), viewport })
+  const page = await browser.newPage({ ...phone, ...(!values.nowhere && located), viewport })
   watch(page, (fault) => faults.add(fault))
 
   async function takePicture(path: string) {
@@ -132,11 +139,8 @@ export async function takePictures(
   }
 
   const steps: Record<string, (value: string) => Promise<unknown>> = {
-    tap: async (value) => (await find(page, value)).tap(),
-    fill: async (value) => {
-      const [label, content] = split(value)
-      await (await find(page, label)).fill(content)
-    },
+    tap: (value) => tap(page, value),
+    fill: (value) => fill(page, ...split(value)),
     back: () => page.goBack(),
     scroll: (value) => scrollerOf(page).evaluate((element, by) => element.scrollBy(0, by), Number(value)),
     wait: (value) => page.waitForTimeout(Number(value)),
@@ -146,9 +150,10 @@ export async function takePictures(
   try {
     await page.context().addCookies([{ name: 'look', value: id, url: app }])
     await keepStill(page)
+    await allowOddAnswers(page)
     const given = (values.storage ?? []).map(split).map(([key, json]) => [key, valueOf(json)])
     const login = values.as ? await storageOf(page, app, values.as) : {}
-    await openApp(page, app, address, { ...login, ...Object.fromEntries(given) })
+    await openApp(page, app, address, { ...login, ...Object.fromEntries(given), ...answering(answers) })
 
     for (const token of tokens) {
       const step = token.kind === 'option' && steps[token.name]

@@ -1,42 +1,20 @@
-// Every file that answers requests; a new one needs its line here.
-import './addresses'
-import './agreements'
-import './basket'
-import './bookDetail'
-import './campaigns'
-import './codes'
-import './desk'
-import './feed'
-import './follows'
-import './home'
-import './images'
-import './knowledge'
-import './listening'
-import './loanFees'
-import './loanSlip'
-import './locks'
-import './login'
-import './orderLoan'
-import './orderNote'
-import './orderReward'
-import './organizeSetting'
-import './parameters'
-import './pavilions'
-import './payment'
-import './popMessages'
-import './readers'
-import './readingBenefit'
-import './regions'
-import './returnBooks'
-import './search'
-import './shell'
-import './studyCart'
-import './takeBooks'
-import './tasks'
-import './titles'
-import './vouchers'
-import './warehouseAccess'
-import './records/bookLists'
-import './records/posts'
-import './records/shelves'
-import './records/usedOrders'
+import { readdirSync } from 'node:fs'
+
+/** Folders that hold no handlers and no records. */
+const libraries = ['framework', 'pictures']
+
+/** Every source file in a folder of the server: a feature's file is loaded without being listed anywhere. */
+const featureFiles = readdirSync(new URL('.', import.meta.url), { recursive: true, encoding: 'utf8' })
+  .map((file) => file.replaceAll('\\', '/'))
+  .filter((file) => /^\w+(\/\w+)+\.ts$/.test(file) && !libraries.includes(file.split('/')[0]!))
+  .sort()
+
+for (const file of featureFiles) {
+  // Through a variable: Vite would expand a template in the call into a fixed list of files.
+  const path = `./${file}`
+  await import(/* @vite-ignore */ path).catch((cause: unknown) => {
+    throw new Error(`server/${file} can't be loaded: ${cause instanceof Error ? cause.message : cause}`, {
+      cause,
+    })
+  })
+}

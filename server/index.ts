@@ -8,11 +8,12 @@ import { handlerOf, httpStatus, Refusal, refuse, type Answer, type Call } from '
 import { readSent, type Sent } from './framework/sent'
 import { serveFiles } from './framework/serveFiles'
 import { Streams } from './framework/streams'
+import { Timers } from './framework/timers'
 import { Tokens } from './framework/token'
 import { userOfToken } from './records/users'
 
 export { answeredPaths } from './framework/answeredPaths'
-export { loginHints, storageAfterLogin } from './login'
+export { loginHints, storageAfterLogin } from './foundation/login'
 
 export interface Settings {
   /** Folder of the built app, served beside the answers. */
@@ -32,6 +33,7 @@ const headersForOtherOrigins = {
 export function createLocalServer({ dist, log = console.log }: Settings = {}) {
   const tokens = new Tokens()
   const streams = new Streams()
+  const timers = new Timers((error) => report('timer', error))
   const http = createServer((request, response) => void handle(request, response))
   http.on('upgrade', upgrade)
 
@@ -39,18 +41,20 @@ export function createLocalServer({ dist, log = console.log }: Settings = {}) {
     db: makeDb(),
     /** Requests that nothing answers, as "GET /client/..."; a test fails on them. */
     unknownPaths: [] as string[],
-    /** Requests whose handler has thrown. */
+    /** Handlers and timers that have thrown. */
     failures: [] as string[],
     /** The last SMS code by phone number. */
     sentCodes: {} as Record<string, string>,
     tokens,
     streams,
+    timers,
     log: log || (() => {}),
     handle,
     upgrade,
 
     /** All records as at the start. */
     reset() {
+      timers.clear()
       server.db = makeDb()
       server.unknownPaths = []
       server.failures = []
@@ -66,6 +70,7 @@ export function createLocalServer({ dist, log = console.log }: Settings = {}) {
     },
 
     async close() {
+      timers.clear()
       streams.close()
       const closed = http.listening && new Promise((resolve) => http.close(resolve))
       http.closeAllConnections()
@@ -83,12 +88,16 @@ export function createLocalServer({ dist, log = console.log }: Settings = {}) {
       const answer = await answerOf(method, request)
       answer(request, response)
     } catch (error) {
-      // Whoever has left in the middle of a request needs no answer.
+      // An aborted request needs no response.
       if (request.destroyed && !request.complete) return
-      server.failures.push(`${method} ${url}: ${error instanceof Error ? error.message : error}`)
-      server.log(`${method} ${url}\n${error instanceof Error ? error.stack : error}`)
+      report(`${method} ${url}`, error)
       if (!response.headersSent) envelope('500', '服务器开小差了，请稍后重试', null, 500)(request, response)
     }
+  }
+
+  function report(where: string, error: unknown) {
+    server.failures.push(`${where}: ${error instanceof Error ? error.message : error}`)
+    server.log(`${where}\n${error instanceof Error ? error.stack : error}`)
   }
 
   async function answerOf(method: string, request: IncomingMessage): Promise<Answer> {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
-import { doubleRoutes, paged } from './framework/routes'
+import { paged } from './framework/routes'
 import { daysFromNow } from './framework/time'
 import { createLocalServer, type LocalServer } from './index'
 import { withCheckDigit } from './records/titles'
@@ -168,6 +168,13 @@ describe('payment', () => {
     expect(await able.bought()).toBe(1)
   })
 
+  it('puts a second payment for one order into the balance', async () => {
+    const { pay, finance } = await order(0)
+    const trades = [(await pay(1)).data, (await pay(1)).data]
+    for (const { tradeNo } of trades) await ask('/desk/payment', { tradeNo, paid: true })
+    expect(finance.remaining).toBe(2)
+  })
+
   it('waits for WeChat and believes its first word', async () => {
     const { pay, bought, result } = await order(0)
     const refused = (await pay(1)).data
@@ -187,7 +194,6 @@ describe('payment', () => {
 it('tells what it does not know', async () => {
   expect((await ask('/client/nothing/here')).status).toBe(404)
   expect(server.unknownPaths).toEqual(['GET /client/nothing/here'])
-  expect(doubleRoutes).toEqual([])
 })
 
 it('pages a list to its end', () => {

@@ -1,8 +1,9 @@
 import type { Locator } from '@playwright/test'
 import { newId } from '../../server/framework/ids'
-import type { BasketRow } from '../../server/basket'
+import type { BasketRow } from '../../server/basket/bookBasket'
 import { titleNamed } from '../../server/records/titles'
 import type { Settlement, SettlementGroup } from '../../src/foundation/records/settlementHandOver'
+import { answering } from '../answers'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
 
 const page = 'pages/bookBasket/index'
@@ -180,3 +181,14 @@ test('a visitor logs in and finds the basket', async ({ app, server }) => {
   await button(app, '借阅').tap()
   await app.isAt('pages/index/login')
 })
+
+for (const kind of ['null-fields', 'null-values'] as const)
+  test(`a filled basket stands answers with ${kind}`, async ({ app, server }) => {
+    put(server, '1', '西游记', '002')
+    put(server, '3', '红楼梦', '001')
+    const copy = server.db.copies.find(({ warehouseId }) => warehouseId === '011')!
+    const findBooksBasket = [{ bookItemId: copy.id }]
+    await app.open(page, { as: 'reader', storage: { ...storage, findBooksBasket, ...answering(kind) } })
+    await app.sees(kind === 'null-fields' ? '空空如也～' : '暂无库存')
+    expect((await app.screen.allInnerTexts()).join()).not.toMatch(/null|undefined|NaN/)
+  })

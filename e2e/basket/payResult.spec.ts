@@ -40,8 +40,11 @@ const open = (app: Phone, { id }: Loan, query = '', storage = {}) =>
   app.open(`${page}?booktype=0${query}`, { as: 'reader', storage: { orderId: id, orderNum: 1, ...storage } })
 
 test('a paid loan leads to its books', async ({ app, server }) => {
+  await app.page.route(/paras=brSelfTakeBufferDay/, (route) =>
+    route.fulfill({ json: { resultCode: '000000', data: { brSelfTakeBufferDay: 2 } } }),
+  )
   await open(app, madeLoan(server))
-  await app.sees('支付成功', /超过72小时未取书/, '取书时请主动告知书阁管理员，并让管理员扫码确认您的订单')
+  await app.sees('支付成功', /超过48小时未取书/, '取书时请主动告知书阁管理员，并让管理员扫码确认您的订单')
   await app.tap('如何还书和退还押金？')
   await app.tap('退押金')
   await app.tap('返回')
@@ -54,7 +57,10 @@ test('what WeChat has not said yet is waited for, and never paid twice', async (
   const order = madeLoan(server, { status: 1 })
   const payment = trade(server, 'INITIAL')
   await open(app, order, `&tradeNo=${payment.tradeNo}`)
-  await app.sees('查询结果中')
+  // The order has been read as unpaid, twice.
+  for (let read = 0; read < 2; read++) await app.page.waitForResponse(/orderLoan\/query/)
+  await app.sees('查询结果中', '返回')
+  await expect(app.screen.getByText('继续支付')).toHaveCount(0)
   payment.payStatus = 'SUCCESS'
   // The order hears of it later.
   await app.sees('支付成功')

@@ -4,6 +4,8 @@ import { expect, test, type Phone, type TestServer } from '../fixtures'
 
 const page = 'pagesbookBasket/pages/settlement'
 const result = 'pagesbookBasket/pages/paySuccess'
+const loanList = /orderLoan\/query\?.*finished=0/
+const busy = { resultCode: '999999', resultDes: '系统繁忙' }
 
 /** Opens the checkout of a book as the pages before it do. */
 async function checkOut(app: Phone, server: TestServer, name: string) {
@@ -53,30 +55,70 @@ test('a reader chooses the days, pays from the balance and goes to fetch the boo
   expect(balance(server)).toBeCloseTo(before.balance - price)
 })
 
-test('a payment that was cancelled in WeChat is continued, not ordered anew', async ({ app, server }) => {
+test('an order needs no list of orders, and leaves an earlier unpaid one alone', async ({ app, server }) => {
   await checkOut(app, server, '聊斋志异')
-  const before = ordersOf(server, '聊斋志异').length
-  const payByWechat = async () => {
-    await app.tap('提交订单')
-    for (const part of ['借阅费', '押金']) {
-      await app.screen.getByRole('dialog').getByRole('button', { name: part }).tap()
-      await app.screen.getByRole('radio', { name: '微信支付' }).tap()
-    }
-    await app.tap('立即支付')
+  await app.tap('提交订单')
+  for (const part of ['借阅费', '押金']) {
+    await app.screen.getByRole('dialog').getByRole('button', { name: part }).tap()
+    await app.screen.getByRole('radio', { name: '微信支付' }).tap()
   }
-  await payByWechat()
+  await app.tap('立即支付')
   await app.tap('取消支付')
   await app.isAt(result)
   await app.sees('待支付')
 
   await checkOut(app, server, '聊斋志异')
-  await payByWechat()
-  await app.tap('确认支付')
+  await app.page.route(loanList, (route) => route.fulfill({ json: busy }))
+  await app.tap('1天')
+  await app.tap('提交订单')
+  await app.tap('立即支付')
   await app.isAt(result)
-  await app.sees('支付成功')
-  const orders = ordersOf(server, '聊斋志异')
-  expect(orders.length).toBe(before + 1)
-  expect(orders.at(-1)!.status).toBe(20)
+  expect(ordersOf(server, '聊斋志异').slice(-2)).toMatchObject([{ status: 1 }, { status: 20, time: 1 }])
+})
+
+test('when nothing tells whether the order exists, the reader is told before a second one', async ({
+  app,
+  server,
+}) => {
+  await checkOut(app, server, '儒林外史')
+  const before = ordersOf(server, '儒林外史').length
+  await app.page.route(loanList, (route) => route.fulfill({ json: busy }), { times: 1 })
+  await app.loseAnswer('orderLoan/add')
+  await app.tap('提交订单')
+  await app.sees('暂时无法确认订单是否已提交', '查看订单')
+  await app.tap('取消')
+  await app.tap('提交订单')
+  await app.sees('立即支付')
+  expect(ordersOf(server, '儒林外史').length).toBe(before + 1)
+})
+
+test('beans that are chosen and dropped again leave the sum as it was', async ({ app, server }) => {
+  financeOf(server.db, 'U1001').shareBean = 5000
+  await checkOut(app, server, '西游记')
+  await app.page.route(/feeCalculateByOrder/, async (route) => {
+    const json = await (await route.fetch()).json()
+    if (route.request().postData()?.includes('shareBeanFlag=false'))
+      for (const name of Object.keys(json.data)) if (/shareBean/i.test(name)) delete json.data[name]
+    await route.fulfill({ json })
+  })
+  await app.tap('提交订单')
+  const sheet = app.screen.getByRole('dialog')
+  const sum = sheet.locator('.money').first()
+  const full = await sum.innerText()
+  for (const choice of [/^抵扣/, /暂不使用享豆/]) {
+    await sheet.getByRole('button', { name: '享豆抵扣' }).tap()
+    await app.screen.getByRole('radio', { name: choice }).tap()
+    await app.settle()
+    expect((await sum.innerText()) === full).toBe(choice.test('暂不使用享豆'))
+  }
+})
+
+test('a busy server is not taken for an expired code', async ({ app }) => {
+  await app.page.route(/getShareQRCodeDate/, (route) => route.fulfill({ json: busy }), { times: 1 })
+  await app.open(`${page}?scene=gone`, { as: 'reader' })
+  await expect(app.screen.getByText('二维码已失效')).toHaveCount(0)
+  await app.tap('重试')
+  await app.sees('二维码已失效')
 })
 
 test('what the phone has not heard is neither ordered nor paid twice', async ({ app, server }) => {

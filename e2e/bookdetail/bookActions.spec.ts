@@ -185,3 +185,60 @@ test('used copies come from pavilions by condition, and from studies into their 
   const row = { secondHandFineness: 1, bookItemId: '' }
   expect(await order(app)).toMatchObject({ booktype: 2, day: 7, warehouseCode: '007', row })
 })
+
+test('a scanned title code makes an in-store order', async ({ app, server }) => {
+  const scene = titleNamed(server.db, '水浒传').id.slice(2).replaceAll('-', '')
+  await app.open(`pageshome/pages/bookDetails?scene=${scene}`, {
+    as: 'reader',
+    storage: { cityName, userPosition },
+  })
+  await app.tap('立即借阅')
+  await expect(app.page).toHaveURL(/settlement\?findBooks=false&isScanBook=true/)
+})
+
+test('an offer whose title fails to load can be tapped again', async ({ app, server }) => {
+  shelve(server, '红楼梦', '007', 1)
+  shelve(server, '红楼梦', '007', 2)
+  await openBook(app, server, '红楼梦')
+  await app.tap('立即购买')
+  await app.tap('奥体中心书阁')
+  const empty = { json: { resultCode: '000000', data: null } }
+  await app.page.route('**/bookCategoryDetail?*', (route) => route.fulfill(empty), { times: 1 })
+  await app.tap('极新')
+  await expect(app.toast.filter({ hasText: '购买信息加载失败，请重试' })).toBeVisible()
+  await app.tap('极新')
+  expect(await order(app)).toMatchObject({ booktype: 2, warehouseCode: '007' })
+})
+
+test('the sheets stand titles and copies of which only ids and counts are known', async ({ app, server }) => {
+  const copy = shelve(server, '红楼梦', '007', 1)
+  const kept =
+    /^(|\d+|id|categoryId|warehouse(Id|Code)?|result\w+|data|list|status|secondHandBookType)$|stock$/i
+  await app.page.route(
+    /\/client\/(bookItem|bookCategoryQuery|warehouseItem|personalBookstore)\//,
+    async (route) => {
+      const text = await (await route.fetch()).text()
+      await route.fulfill({ json: JSON.parse(text, (name, value) => (kept.test(name) ? value : null)) })
+    },
+  )
+  const showsNoGaps = async () => {
+    await app.settle()
+    expect((await app.screen.allInnerTexts()).join()).not.toMatch(/null|undefined|NaN|¥0\.00/)
+  }
+
+  await openBook(app, server, '红楼梦')
+  await app.tap('加入书篮')
+  await app.sees('奥体中心书阁')
+  await showsNoGaps()
+  await app.tap('可购买')
+  await app.sees(/可购买图书 \d+本/)
+  await showsNoGaps()
+
+  await app.open(`pageshome/pages/bookDetails?scene=${copy.id}`, {
+    as: 'reader',
+    storage: { cityName, userPosition },
+  })
+  await app.screen.getByRole('button', { name: /本可买/ }).tap()
+  await expect(app.screen.getByRole('radio').first()).toBeVisible()
+  await showsNoGaps()
+})

@@ -104,7 +104,7 @@ test('a book that only members may borrow leads to joining by e-mail', async ({ 
   await press(app, '立即借阅')
   await press(app, '确定')
   await app.fill('邮箱前缀', 'amu')
-  await app.tap('邮箱后缀')
+  await app.screen.getByRole('button', { name: /@/ }).tap()
   await app.tap('@mail.sdu.edu.cn')
   await press(app, '获取验证码')
   await expect(app.toast).toHaveText('已发送验证码请注意查收')
@@ -115,4 +115,20 @@ test('a book that only members may borrow leads to joining by e-mail', async ({ 
   await press(app, '申请')
   await expect(app.toast).toHaveText('通过认证，成功加入')
   expect(server.db.warehouseMembers.at(-1)?.remark).toBe('amu@mail.sdu.edu.cn（阿木 中文系）')
+})
+
+test('a refused request for the nearest pavilion is not blamed on the location permission', async ({
+  app,
+}) => {
+  const nearest = /queryDistanceWithOutPage/
+  await app.page.route(nearest, (route) =>
+    route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
+  )
+  await standAt(app, 36.678, 117.017)
+  await app.open(finder, { as: 'reader', storage: { cityName: jinan, accessFile: 1 } })
+  await app.sees('重试')
+  await expect(app.screen.getByText('定位授权尚未开启')).toBeHidden()
+  await app.page.unroute(nearest)
+  await app.tap('重试')
+  await app.sees('大明湖社区书...')
 })

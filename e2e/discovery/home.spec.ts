@@ -76,3 +76,27 @@ test('a scanned book opens, and what is no code is refused', async ({ app, serve
   await app.isAt('pageshome/pages/bookDetails')
   expect(app.page.url()).toContain(id)
 })
+
+test('a loan goes on counting after a reload during a slow load', async ({ app, server }) => {
+  const [loan, ...others] = server.db.orderLoans.filter(({ userId }) => userId === 'U1001')
+  for (const other of others) other.status = 13
+  loan!.deadline = new Date(Date.now() + 3600_000).toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' })
+  await app.page.clock.install()
+  await app.page.route(/bookCategoryRecording\/query/, () => {})
+  await app.open(shell, { as: 'reader', storage: here })
+  await app.sees(/剩余：\d+分钟/)
+  const reloaded = app.page.waitForResponse(/orderLoan\/query/)
+  await app.screen.getByRole('tab', { name: '首页' }).tap()
+  await reloaded
+  await app.page.clock.fastForward('02:05:00')
+  await app.sees(/逾期：1小时/)
+})
+
+test('a block that throws leaves the others standing', async ({ app }) => {
+  app.expectFault(/split is not a function/)
+  await app.page.route(/userPunchClock\/query/, (route) =>
+    route.fulfill({ json: { resultCode: '000000', data: { list: [{ createTime: 1 }] } } }),
+  )
+  await app.open(shell, { as: 'reader', storage: here })
+  await app.sees('阅读进度', '5分钟听书')
+})

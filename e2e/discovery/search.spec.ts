@@ -88,3 +88,36 @@ test('inside a pavilion its own books, activities and posts are found', async ({
   await app.isAt('pageshome/pages/bookDetails')
   expect(app.page.url()).toContain('warehouseCode=001')
 })
+
+test('coming back loads the results anew', async ({ app, server }) => {
+  await app.open(`${page}?type=home`, { storage })
+  await search(app, '红楼梦')
+  await books(app).first().tap()
+  await app.isAt('pageshome/pages/bookDetails')
+  await app.settle()
+  server.db.titles[1]!.categoryName = '红楼梦新证'
+  await app.back()
+  await expect(books(app)).toHaveCount(2)
+})
+
+test('posts of different kinds may share an id, and long names are cut', async ({ app }) => {
+  const waterfallItems = [
+    { id: '1', type: '4', extendFields: { id: '1', comment: '一篇书评' } },
+    {
+      id: '1',
+      type: '7',
+      extendFields: { id: '1', comment: '一次打卡', bookName: null, lastActiveTime: null },
+    },
+  ]
+  const answer = (path: RegExp, data: object) =>
+    app.page.route(path, (route) => route.fulfill({ json: { resultCode: '000000', data } }))
+  await answer(/homeWaterfall\/query/, {})
+  await answer(/homeWaterfall\/query.*pageNum=1&/, { waterfallItems })
+  await answer(/activityWarehouse\/query/, { list: [{ id: '1', activityName: '一二三四五六七八九十百千' }] })
+  await app.open(`${page}?type=findBooks&warehouseId=001&warehouseType=1`, { as: 'reader', storage })
+  await search(app, '一')
+  await app.tap('知圈')
+  await app.sees('一篇书评', '一次打卡')
+  await app.tap('活动')
+  await app.sees('一二三四五六七八九十...')
+})

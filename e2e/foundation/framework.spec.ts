@@ -119,6 +119,15 @@ test('pulling down refreshes from the top only, the end of the page is told once
   await expect(events(app)).toHaveText('show refresh bottom')
 })
 
+test('a page that fails to render later on offers another try instead of going blank', async ({ app }) => {
+  app.expectFault(/The page playground\/page failed|Unhandled error/)
+  await app.open(`${page}?n=1`)
+  await app.tap('弄坏正常')
+  await app.sees('页面没有打开')
+  await app.tap('重试')
+  await expect(title(app)).toHaveText('第1页')
+})
+
 test('an unknown route and a damaged address are told and lose nothing', async ({ app }) => {
   app.expectFault(/No page for the route (pages\/none|%E4%zz)/)
   await app.open(`${page}?n=1`)

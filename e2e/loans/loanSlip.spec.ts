@@ -58,10 +58,12 @@ test('a payment that was given up in WeChat is taken up again, and asked for onc
   await app.sees('待支付')
   await payByWechat()
   await expect(app.toast).toHaveText('支付结果确认中，请稍后在订单中查看')
-  expect(server.db.trades.at(-1)).toBe(trade)
 
   onPaid()
-  await app.tap('支 付')
+  await payByWechat()
+  await app.sees('支付成功')
+  expect(server.db.trades.at(-1)).toBe(trade)
+  await app.back()
   await app.sees('待自取')
 })
 

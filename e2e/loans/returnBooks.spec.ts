@@ -76,6 +76,18 @@ test('two cabinet doors, one of which is stuck at first', async ({ app, server }
   expect(order.status).toBe(7)
 })
 
+test('the door of the return lattice stays when the shelf comes without data', async ({ app, server }) => {
+  const order = loanOf(server, '红楼梦')
+  const pavilion = server.db.pavilions.find(({ warehouseCode }) => warehouseCode === order.warehouseCode)!
+  Object.assign(pavilion, { returnPositionType: 1, returnPositionLattice: '001-3-1FL' })
+  await app.page.route(/bookShelf\/detail/, (route) =>
+    route.fulfill({ json: { resultCode: '000000', data: null } }),
+  )
+  await open(app, order)
+  await app.sees('3-1FL', '一键开门')
+  await expect(app.screen.getByText('我已放入', { exact: true })).toHaveCount(0)
+})
+
 test('a late return is scanned by the keeper first, then paid', async ({ app, another, server }) => {
   const order = loanOf(server, '瓦尔登湖', { deadline: '2024-01-01 10:00:00' })
   await open(app, order)

@@ -5,6 +5,15 @@ const storage = { cityName: { id: '370102', name: '历下区' } }
 const cards = (app: Phone) => app.screen.locator('.home-feed article')
 const heading = (app: Phone, name: string) => app.screen.getByRole('heading', { name, exact: true })
 const scrollBy = (app: Phone, by: number) => app.scroller.evaluate((element, y) => element.scrollBy(0, y), by)
+const outlinesInSight = (app: Phone) =>
+  app.screen
+    .locator('.feed-outline')
+    .evaluateAll(
+      (all) =>
+        all
+          .map((one) => one.getBoundingClientRect())
+          .filter(({ top, bottom }) => bottom > 0 && top < innerHeight).length,
+    )
 const feedPage = '**/client/homeWaterfall/query?*'
 
 test('the feed goes on and on, and only the cards near the screen are drawn', async ({ app }) => {
@@ -14,8 +23,8 @@ test('the feed goes on and on, and only the cards near the screen are drawn', as
     const texts = await cards(app).allInnerTexts()
     expect(texts.length).toBeLessThan(40)
     for (const text of texts) seen.add(text)
-    await scrollBy(app, 2400)
-    await expect(cards(app).first()).toBeAttached()
+    await scrollBy(app, 1600)
+    await expect.poll(() => outlinesInSight(app), { intervals: [50] }).toBe(0)
   }
   // Every card is as high as what stands in it.
   const cut = await cards(app).evaluateAll(
@@ -69,4 +78,25 @@ test('a page that did not come can be asked for again', async ({ app }) => {
   await app.page.unroute(feedPage)
   await retry.tap()
   await expect(cards(app).first()).toBeVisible()
+})
+
+test('on a slow phone a fling leaves no gap, and ends on whole cards', async ({ app }) => {
+  await app.open(shell, { storage })
+  const devtools = await app.page.context().newCDPSession(app.page)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const gaps = await app.scroller.evaluate(async (scroller) => {
+    let gaps = 0
+    for (let frame = 0; frame < 25; frame++) {
+      scroller.scrollTop += 120
+      await new Promise(requestAnimationFrame)
+      const inSight = [...scroller.querySelectorAll('.feed-card, .feed-outline')].some((card) => {
+        const { top, bottom } = card.getBoundingClientRect()
+        return bottom > 300 && top < 600
+      })
+      if (frame > 15 && !inSight) gaps++
+    }
+    return gaps
+  })
+  expect(gaps).toBe(0)
+  await expect.poll(() => outlinesInSight(app)).toBe(0)
 })

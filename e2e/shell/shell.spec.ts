@@ -1,11 +1,19 @@
 import { expect, test, type Phone } from '../fixtures'
-import { announce } from '../../server/popMessages'
+import { announce } from '../../server/shell/basePopMessage'
 
 const shell = '/pages/index/index'
 const tab = (app: Phone, name: string) => app.screen.getByRole('tab', { name })
 const dialogs = (app: Phone) => app.screen.getByRole('dialog')
 const scroller = (app: Phone) => app.page.locator('[data-top] .page-scroller')
 const scrollTop = (app: Phone) => scroller(app).evaluate((element) => element.scrollTop)
+
+/** Holds back matching requests until the returned function is called. */
+async function hold(app: Phone, address: RegExp) {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await app.page.route(address, (route) => released.then(() => route.continue()))
+  return release
+}
 
 test('a tab keeps its place; tapped again it goes to the top', async ({ app }) => {
   await app.open(`${shell}?scene=S123state0`)
@@ -59,23 +67,26 @@ test('the badge adds the baskets of phone, server and study for whoever is logge
   await expect(tab(visitor, '书篮')).toHaveText('书篮')
 })
 
-test('news come one after the other, each once', async ({ app, server }) => {
+test('each popup opens when its own response arrives, one at a time and once', async ({ app, server }) => {
   const reader = server.db.users.find(({ userId }) => userId === 'U1003')!
   announce(server.db, reader, 3, { amount: 5 })
   server.db.popMessages.push({ id: 'broken', userId: 'U1003', popType: '7', param: '{' })
   announce(server.db, reader, 7, { orderType: '6', bookTitle: '边城', reward: 8 })
+  const [orders, beans] = [await hold(app, /orderLoan\/query.*overdue/), await hold(app, /popType=7/)]
   await app.open(shell, { as: 'U1003' })
   await app.sees('恭喜获得', '阅读券')
+  orders()
   await app.tap('关闭')
   await app.sees('您有待赔偿的借阅单,请及时处理!')
+  beans()
   await app.tap('关闭')
   await app.sees('他人借阅《边城》成功，8享豆已到账！')
   await app.tap('我知道了')
   await expect(dialogs(app)).toHaveCount(0)
-  await expect.poll(() => server.db.popMessages).toEqual([])
+  await expect.poll(() => server.db.popMessages.map(({ id }) => id)).toEqual(['broken'])
 })
 
-test('who has registered hears of the coupon, and of orders after the login', async ({ app, server }) => {
+test('a new user sees the coupon, then the other popups', async ({ app, server }) => {
   await app.open(shell)
   await app.page.evaluate(() => (location.hash = '#/pages/index/login?scene=0'))
   await app.tap('手机号登录')
@@ -86,12 +97,14 @@ test('who has registered hears of the coupon, and of orders after the login', as
   announce(server.db, { userId: 'U13700000007' }, 3, { amount: 5 })
   await app.fill('请输入验证码', server.sentCodes['13700000007']!)
   await app.tap('已阅读并同意')
+  const reminder = await hold(app, /queryShareVerifySuccessRemind/)
   await app.tap('登录')
   await app.sees('新人阅读券')
   // What waits behind it would come again after a restart.
   expect(server.db.popMessages).toHaveLength(1)
   await app.tap('关闭')
   await app.sees('5元')
+  reminder()
   await expect.poll(() => server.db.popMessages).toEqual([])
   await app.tap('关闭')
   await app.sees('您的共享单已核验完成')

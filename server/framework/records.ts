@@ -4,13 +4,13 @@ import { randomOf } from './random'
 /**
  * All records of one running server. A feature adds its own:
  *
- *   declare module './framework/records' {
+ *   declare module '../framework/records' {
  *     interface Db { addresses: Address[] }
  *   }
  *   records('addresses', (db, random) => [...])
  *
- * One may build on any other, whatever their order, and each has dice of its own, so that all come out the
- * same at every start.
+ * A seed may read any other. Each has its own random numbers, and seeds run in the order of their names, not of
+ * their files, so they come out the same at every start.
  */
 export interface Db {
   /** The moment at which these records were made; dates in them are relative to it. */
@@ -22,6 +22,7 @@ type Maker<Name extends keyof Db = keyof Db> = (db: Db, random: Random) => Db[Na
 const makers = new Map<keyof Db, Maker>()
 
 export function records<Name extends Exclude<keyof Db, 'madeAt'>>(name: Name, make: Maker<Name>) {
+  if (makers.has(name)) throw new Error(`the records "${name}" are made twice`)
   makers.set(name, make)
 }
 
@@ -39,7 +40,7 @@ export function makeDb(): Db {
       return value
     }
   }
-  // A seed may change what another has made (a loan holds its copies), so none waits for a first reader.
-  for (const name of makers.keys()) void db[name]
+  // A seed may change what another has made (a loan holds its copies), so all are made now.
+  for (const name of [...makers.keys()].sort()) void db[name]
   return db
 }

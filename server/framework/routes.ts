@@ -16,7 +16,7 @@
  *   (`post<AddLoan>('/...', ({ body }) => ...)`), `files` the uploads.
  * - Paths match exactly as written, double slashes included; a last `*` matches any rest.
  * - Replies of another shape: `bare`, `bytes`, `httpStatus`.
- * - Records: see `records.ts`. A new file is listed in `../features.ts`.
+ * - Records: see `records.ts`. A new file in a feature's folder is found by itself.
  */
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { User } from '../records/users'
@@ -37,18 +37,14 @@ export type Handler<Body = unknown> = (call: Call<Body>) => unknown
 const routes = new Map<string, Handler>()
 const prefixes: { method: string; prefix: string; handler: Handler }[] = []
 
-/** Routes that two files answer: the later one wins, and a test fails. */
-export const doubleRoutes: string[] = []
-
 function on(method: string) {
   return <Body = unknown>(path: string, handler: Handler<Body>) => {
-    if (path.endsWith('*')) {
-      prefixes.push({ method, prefix: path.slice(0, -1), handler: handler as Handler })
-      return
-    }
     const route = `${method} ${path}`
-    if (routes.has(route)) doubleRoutes.push(route)
+    if (routes.has(route)) throw new Error(`${route} is answered twice`)
     routes.set(route, handler as Handler)
+    if (!path.endsWith('*')) return
+    prefixes.push({ method, prefix: path.slice(0, -1), handler: handler as Handler })
+    prefixes.sort((one, other) => other.prefix.length - one.prefix.length)
   }
 }
 
@@ -127,6 +123,12 @@ export function paged<Row>(rows: Row[], fields: Record<string, string>) {
     nextPage: hasNextPage ? pageNum + 1 : 0,
   }
 }
+
+/** The caller's own order, by the request's `orderId`; another user's order doesn't exist for them. */
+export const ownOrder = <Order extends { id: string; userId: string }>(
+  orders: Order[],
+  { user, fields }: Call,
+) => orders.find(({ id, userId }) => id === fields.orderId && userId === user.userId) ?? refuse('订单不存在')
 
 export function remove<Row>(rows: Row[], row: Row) {
   const place = rows.indexOf(row)

@@ -1,10 +1,9 @@
-import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
+import { createCanvas, loadImage, type SKRSContext2D } from '@napi-rs/canvas'
 
 type Paint = (pen: SKRSContext2D) => void
 
 async function photo(width: number, height: number, paint: Paint) {
-  const { createCanvas } = await import('@napi-rs/canvas')
-  const canvas: Canvas = createCanvas(Math.round(width), Math.round(height))
+  const canvas = createCanvas(Math.round(width), Math.round(height))
   const pen = canvas.getContext('2d')
   pen.fillStyle = 'white'
   pen.fillRect(0, 0, width, height)
@@ -22,7 +21,6 @@ export function photoOf(drawing: string) {
 }
 
 async function take(drawing: string) {
-  const { loadImage } = await import('@napi-rs/canvas')
   const image = await loadImage(Buffer.from(drawing))
   // Small drawings are shown larger than they are drawn.
   const scale = image.width < 600 ? 1.5 : 1
@@ -33,7 +31,6 @@ async function take(drawing: string) {
 
 /** The picture turned to the right; undefined when the bytes are none. */
 export async function turned(picture: Buffer) {
-  const { loadImage } = await import('@napi-rs/canvas')
   const image = await loadImage(picture).catch(() => undefined)
   if (!image) return undefined
   return photo(image.height, image.width, (pen) => {

@@ -2,8 +2,9 @@ import { newId } from '../framework/ids'
 import { records } from '../framework/records'
 import { timeText } from '../framework/time'
 import { eventPoster } from '../pictures/still'
-import { keepPicture, momentOf } from './posts'
+import { momentOf } from './posts'
 import { activityList } from './postTexts'
+import { keepPicture } from './uploads'
 
 declare module '../framework/records' {
   interface Db {

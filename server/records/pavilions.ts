@@ -1,7 +1,5 @@
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { records, type Db } from '../framework/records'
-import { refuse } from '../framework/routes'
-import type { User } from './users'
 
 declare module '../framework/records' {
   interface Db {
@@ -179,12 +177,4 @@ records('pavilions', (db) =>
 
 export function pavilionOf(db: Db, warehouseCode: string) {
   return db.pavilions.find((pavilion) => pavilion.warehouseCode === warehouseCode)
-}
-
-/** The pavilion that a keeper wants to work on; refuses everybody who doesn't keep it. */
-export function keeperOf(db: Db, user: User, warehouseCode: string) {
-  const pavilion = pavilionOf(db, warehouseCode)
-  if (!pavilion || !user.keeps.some((code) => code === '-1' || code === warehouseCode))
-    refuse('您没有该书阁的管理权限')
-  return pavilion
 }

@@ -6,6 +6,7 @@ import { bookPhoto, excerptPoster } from '../pictures/still'
 import { moreNotes, moreReviews } from './bookTalk'
 import { clockInTexts, postTexts } from './postTexts'
 import { titleNamed } from './titles'
+import { keepPicture } from './uploads'
 
 declare module '../framework/records' {
   interface Db {
@@ -66,18 +67,6 @@ export interface UserPunchClock extends Post {
   /** "1" shows what was read and for how long. */
   punchClockType: '1' | '2'
   createTime: string
-}
-
-/** Pictures that people have sent; they are drawn when somebody looks at them. */
-export function keepPicture(db: Db, imageId: string, draw: () => string) {
-  let bytes: Buffer | undefined
-  db.uploads.set(imageId, {
-    type: 'image/svg+xml',
-    get bytes() {
-      return (bytes ??= Buffer.from(draw()))
-    },
-  })
-  return imageId
 }
 
 /** The moment of one of `count` things that have come evenly over the last weeks, the newest first. */

@@ -1,8 +1,9 @@
 import { newId } from '../framework/ids'
 import { records } from '../framework/records'
 import { thingPhoto } from '../pictures/still'
-import { keepPicture, momentOf } from './posts'
+import { momentOf } from './posts'
 import { goodsList } from './postTexts'
+import { keepPicture } from './uploads'
 
 declare module '../framework/records' {
   interface Db {

@@ -2,9 +2,10 @@ import type { StudyListing } from '@/shell/cards/studyListing'
 import { newId } from '../framework/ids'
 import { records } from '../framework/records'
 import { bookPhoto, thingPhoto } from '../pictures/still'
-import { keepPicture, momentOf } from './posts'
+import { momentOf } from './posts'
 import { bundleList, listingTexts } from './postTexts'
 import { titleNamed } from './titles'
+import { keepPicture } from './uploads'
 
 declare module '../framework/records' {
   interface Db {

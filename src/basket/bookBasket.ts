@@ -68,15 +68,15 @@ export interface BasketWarehouseGroup {
 export interface NewBookRow {
   id: string
   categoryId: string
-  categoryName: string
-  author?: string
-  smallImgId?: string
-  frontImgId?: string
+  categoryName?: string | null
+  author?: string | null
+  smallImgId?: string | null
+  frontImgId?: string | null
   /** How many. */
   time: number
   /** 3 can be bought */
-  newBookStatus: number | string
-  fixedPrice: number
+  newBookStatus?: number | string | null
+  fixedPrice?: number | null
   /** Of a campaign; else `defaultDiscount` counts. */
   activityDiscount?: Amount
   defaultDiscount?: number | null
@@ -110,7 +110,7 @@ export const purchaseGrade = (
     ? (Number(row.secondHandFineness) as Fineness)
     : (gradesByPrice.find((grade) => freeOfGrade(row, grade) > 0) ?? 4)
 
-/** What it costs to buy the row; nothing while the table of discounts has not arrived. */
+/** What it costs to buy the row; undefined without a base price or the discount table. */
 export const purchasePrice = (row: BookBasketCategory, discounts: readonly FinenessDiscount[]) =>
   gradePrice(row.secondPrice, purchaseGrade(row), discounts)
 

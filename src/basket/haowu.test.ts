@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it } from 'vitest'
-import { getStorage, setStorage } from '@/phone/storage'
+import { getStorage } from '@/phone/storage'
 import { haowuAvailableStock, normalizeCollectTypeKey } from './haowu'
 import { pruneHaowuQtyCacheByBasket, setHaowuItemStatus, upsertHaowuQtyInCache } from './haowuQuantities'
 
@@ -27,7 +27,7 @@ it('keeps the wanted quantity within what there is, on the screen and on the pho
 
   pruneHaowuQtyCacheByBasket([product('b', 2)])
   expect(getStorage('bookBasketHaowuQty')).toEqual([{ productId: 'b', quantity: 2 }])
-  setStorage('bookBasketHaowuQty', 'damaged')
+  localStorage.setItem('bookBasketHaowuQty', '"damaged"')
   expect(setHaowuItemStatus(product('b', 2))).toMatchObject({ time: 1 })
 })
 

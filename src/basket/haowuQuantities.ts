@@ -3,7 +3,7 @@ import type { BookBasketCategory } from './bookBasket'
 import { haowuAvailableStock, productKey } from './haowu'
 
 /** How many of a product the reader wants. The server's basket doesn't know it: the phone keeps it. */
-interface KeptQuantity {
+export interface KeptQuantity {
   productId: string
   quantity: number
 }
@@ -11,7 +11,7 @@ interface KeptQuantity {
 const key = 'bookBasketHaowuQty'
 
 function kept(): KeptQuantity[] {
-  const all = getStorage<KeptQuantity[]>(key)
+  const all = getStorage(key)
   return Array.isArray(all) ? all.filter(Boolean) : []
 }
 

@@ -1,10 +1,10 @@
 import type { Amount } from '@/foundation/money'
 import { getData, postJson, success } from '@/foundation/request'
-import { isMember, type UserHome } from '@/foundation/records/user'
+import { queryUserHome, isMember } from '@/foundation/records/user'
 import type { LoanedBook } from '@/payment/sheets/pricingLimits.vue'
 import type { SettlementRow } from '@/foundation/records/settlementHandOver'
 
-/** What the dialog for members shows who would hold more than they may free of rent. */
+/** For the dialog that opens when a member's books exceed the rent-free price limit. */
 export interface PriceLimit {
   fixedPriceLimit: Amount
   /** The books on loan, which count too. */
@@ -18,19 +18,19 @@ interface Counted {
 }
 
 /**
- * The limit that these books would exceed, or null: the reader is no member, or stays within it. Nothing when that
- * could not be found out, of which the reader has been told.
+ * The limit that these books would exceed; null for a non-member or within the limit; undefined after a failed
+ * request, which has been toasted.
  */
 export async function exceededLimit(
   bookList: readonly SettlementRow[],
 ): Promise<PriceLimit | null | undefined> {
-  const profile = await getData<UserHome | null>('/client/userHome/query')
+  const profile = await queryUserHome(getData)
   if (!success(profile)) return
-  if (!isMember((profile.data as UserHome | null) ?? {})) return null
+  if (!isMember(profile.data ?? {})) return null
   const reply = await postJson<Counted>('/client/orderLoan/vipFixedPriceCalculate', {
     orderLoanItems: bookList,
   })
   if (!success(reply)) return
-  const { exceedingLimit, fixedPriceLimit, orderLoanItems } = reply.data as Counted
+  const { exceedingLimit, fixedPriceLimit, orderLoanItems } = reply.data ?? {}
   return Number(exceedingLimit) ? { fixedPriceLimit, listing: orderLoanItems ?? [] } : null
 }

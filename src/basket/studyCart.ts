@@ -5,11 +5,11 @@ import { conditionName, type StudyListing } from '@/shell/cards/studyListing'
 /** A row of the cart for goods of personal studies, as the server sends it. */
 export interface StudyCart {
   listing?: Partial<StudyListing> | null
-  bookstore?: { bookstoreName?: string; ownerUserId?: string } | null
-  quantity?: number
+  bookstore?: { bookstoreName?: string | null; ownerUserId?: string | null } | null
+  quantity?: number | null
   /** False when it can't be bought any more, with the reason beside it. */
-  available?: boolean
-  invalidReason?: string
+  available?: boolean | null
+  invalidReason?: string | null
 }
 
 /** The same for the basket and the study checkout. */
@@ -63,7 +63,7 @@ export function mapPersonalStudyCartProduct({
     delivery: deliveries[String(deliveryType)] ?? '',
     price: fixed(listing?.salePrice || 0),
     originalPrice: originalPrice ? fixed(originalPrice) : '',
-    quantity: quantity || 1,
+    quantity: Number(quantity) || 1,
     stock: listing?.stock || 0,
     deliveryType,
     freightType,
@@ -105,12 +105,13 @@ export function refreshedProduct(
   product: StudyCartProduct,
   listing: Partial<StudyListing>,
 ): StudyCartProduct | undefined {
-  const { listingStatus, stock = 0, salePrice, deliveryType, freightType, fixedFreight } = listing
-  const isOnSale = listingStatus === undefined || Number(listingStatus) === 1
-  if (!isOnSale || Number(stock) < (product.quantity || 1)) return
+  const { listingStatus, stock, salePrice, deliveryType, freightType, fixedFreight } = listing
+  const isOnSale = Number(listingStatus ?? 1) === 1
+  const left = Number(stock) || 0
+  if (!isOnSale || left < (product.quantity || 1)) return
   return {
     ...product,
-    stock,
+    stock: left,
     price: fixed(salePrice ?? (product.price || 0)),
     deliveryType,
     freightType,

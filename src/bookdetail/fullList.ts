@@ -7,7 +7,7 @@ export function openFullList(page: BookPage, list: 'bookpinMore' | 'noteReadMore
   void openPage('/pageshome/pages/bookDetails', { [list]: true, falai: JSON.stringify(page.falai) })
 }
 
-/** Where a reader only looks at a post or its author, or at nothing while the app is in the back. */
+/** Pages that change no post. The book page itself is on top when the app goes to the background. */
 const looking = new Set([
   'pageshome/pages/bookReviewDetail',
   'pageshome/pages/noteDetail',
@@ -15,7 +15,7 @@ const looking = new Set([
   'pageshome/pages/bookDetails',
 ])
 
-/** Tells who comes back to a full list and should find it as it was: the same rows at the same place. */
+/** Whether a full list should keep its rows and scroll position when it is shown again. */
 export function useFullListKept(page: BookPage) {
   let kept = false
   onHide(() => (kept = (page.bookpinMore || page.noteReadMore) && looking.has(topPage()?.route ?? '')))

@@ -13,7 +13,7 @@ export interface StudyInventory {
   listings: StudyOffer[]
 }
 
-export type StudyOffer = Partial<StudyListing> & { id: string; bookstoreName?: string }
+export type StudyOffer = Partial<StudyListing> & { bookstoreName?: string | null }
 
 export const emptyStudyInventory = (): StudyInventory => ({
   stockCount: 0,
@@ -22,15 +22,21 @@ export const emptyStudyInventory = (): StudyInventory => ({
   listings: [],
 })
 
-/** Asks for the title's offers near a position. Without an answer there are none, and nothing is said. */
+/** Asks for the title's offers near a position. A failure counts as no offers and shows no toast. */
 export async function loadStudyInventory(
   categoryId: string,
   { longitude, latitude }: Partial<Position> = {},
 ): Promise<StudyInventory> {
   const near = longitude && latitude ? { longitude, latitude } : {}
   const path = '/client/personalBookstore/listing/bookInventory'
-  const reply = await getData<Partial<StudyInventory> | null>(path, { categoryId, ...near }, 'wutip')
-  return { ...emptyStudyInventory(), ...(success(reply) && reply.data) }
+  const reply = await getData<Partial<StudyInventory>>(path, { categoryId, ...near }, 'wutip')
+  const { stockCount, minPrice, nearestDistanceKm, listings } = (success(reply) && reply.data) || {}
+  return {
+    stockCount: Number(stockCount) || 0,
+    minPrice: minPrice ?? '',
+    nearestDistanceKm: nearestDistanceKm ?? '',
+    listings: listings ?? [],
+  }
 }
 
 /** An offer of a personal study as the list of all offers shows it. */
@@ -58,8 +64,8 @@ export const studyPurchaseRows = ({ listings }: StudyInventory): StudyPurchaseRo
       const isKnown = Number.isFinite(distance)
       return {
         sourceType: 'study',
-        listingId: listing.id,
-        warehouseCode: listing.id,
+        listingId: listing.id ?? '',
+        warehouseCode: listing.id ?? '',
         warehouse: listing.bookstoreName || '个人书房',
         conditionName: conditionName(listing.conditionLevel) || '商品情况未填写',
         deliveryText: listing.deliveryType ? personalStudyDelivery(listing) : '',

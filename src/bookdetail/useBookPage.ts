@@ -14,7 +14,7 @@ import { useTitle } from './useTitle'
 export interface PageState extends Entry {
   /** The title's record; nothing until it has arrived. */
   data?: Title
-  /** What came of the first load, as long as there is no record: still under way, no answer, no such book. */
+  /** The page's state while there is no record: loading, request failed, no such book. */
   waiting: 'loading' | 'failed' | 'unknown'
   /** In a pavilion: the copy that the page stands for, scanned or assigned by the server; nothing when there is none. */
   shujiahao?: BookItem
@@ -23,7 +23,7 @@ export interface PageState extends Entry {
   userPosition: Position
   /** The poster that somebody has asked for. */
   poster?: ShownPoster
-  /** Set by whatever opens a page only to look or to write: the way back then renews reviews and notes alone. */
+  /** Set before opening a viewer or an editor: on return only reviews and notes are reloaded. */
   previewImage: boolean
 
   /** Why the option sheet or the copy chooser is open, and which of them. */

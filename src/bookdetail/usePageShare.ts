@@ -1,4 +1,3 @@
-import type { LoginRecord } from '@/foundation/records/user'
 import { getStorage } from '@/phone/storage'
 import { addressOf, onShareAppMessage, onShareTimeline } from '@/runtime/pages'
 import { queryText } from '@/runtime/routeTable'
@@ -10,7 +9,7 @@ export function usePageShare(page: BookPage) {
   const link = () => ({
     from: 'share',
     id: page.id,
-    inviterShareBookNo: getStorage<LoginRecord>('userMessage')?.shareBookNo ?? '',
+    inviterShareBookNo: getStorage('userMessage')?.shareBookNo ?? '',
   })
   onShareAppMessage(() => ({ ...content(), path: addressOf('pageshome/pages/bookDetails', link()) }))
   onShareTimeline(() => ({ ...content(), query: queryText({ loginStatus: true, ...link() }) }))

@@ -27,8 +27,7 @@ export function usePlace(page: BookPage) {
     if (isPosition(answer)) take(answer)
   }
 
-  const takeStored = () =>
-    (page.userPosition = getStorage<Position | ''>('userPosition') || { latitude: '', longitude: '' })
+  const takeStored = () => (page.userPosition = getStorage('userPosition') || { latitude: '', longitude: '' })
 
   function take({ latitude, longitude }: Position) {
     const isFirst = !isKnown()
@@ -39,7 +38,7 @@ export function usePlace(page: BookPage) {
   /** "去授权" */
   async function openSetting() {
     if (!(await withPermission('location', explanation))) return
-    if ((await getlocation()) === 1) return take(getStorage<Position>('userPosition')!)
+    if ((await getlocation()) === 1) return take(getStorage('userPosition')!)
     void showModal({
       title: '提示',
       content: '您已拒绝地址信息的获取，请自行前往app设置打开',

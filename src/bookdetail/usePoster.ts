@@ -1,6 +1,5 @@
 import { imageAddress } from '@/foundation/format/images'
 import { sharePage } from '@/foundation/share/share'
-import type { LoginRecord } from '@/foundation/records/user'
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import { getStorage } from '@/phone/storage'
 import { posterLoader } from '@/shell/cards/posters'
@@ -37,7 +36,7 @@ export function usePoster() {
       const starselect = reviewGrade(own.rating)
       return show('book', { ...own, booksImg: imageAddress(own.smallImgId), starselect })
     }
-    const { userImage, nickName: userName } = getStorage<LoginRecord>('userMessage') ?? {}
+    const { userImage, nickName: userName } = getStorage('userMessage') ?? {}
     show('book', {
       categoryId: page.id,
       categoryName,

@@ -6,13 +6,13 @@ import type { BookNote } from '@/knowledge/shared/bookNote'
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import type { PageState } from './useBookPage'
 
-/** Who has given copies of the title. */
+/** A reader who has shared copies of the title. */
 export interface Sharer {
   userId: string
   userImage?: string
   nickname?: string
   /** Copies that the reader has shared. */
-  shareNo?: number
+  shareNo?: number | null
 }
 
 /** How all reviews are sorted, with what the server is asked for. */
@@ -38,14 +38,14 @@ export function usePosts(page: PageState) {
   async function getDataBookreview() {
     const fields = { categoryId: page.id, pageNum: 1, pageSize: 2, queryType: 1, privacyStatus: 2 }
     const reply = await newestReviews(getData<Rows<BookReviews>>('/client/bookReviews/query', fields))
-    if (success(reply)) shupinList.value = reply.data
+    if (success(reply)) shupinList.value = reply.data ?? { list: [] }
   }
 
   const newestNotes = latest()
   async function getFirstNotes() {
     const fields = { categoryId: page.id, pageNum: 1, pageSize: 2 }
     const reply = await newestNotes(getData<Rows<BookNote>>('/client/bookNote/query', fields))
-    if (success(reply)) notereadList.value = reply.data
+    if (success(reply)) notereadList.value = reply.data ?? undefined
   }
 
   /** The list of all reviews, in the order of the chosen tab. */

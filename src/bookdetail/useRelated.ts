@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import type { ListeningItem } from '@/foundation/audio/listeningItem'
 import { latest } from '@/foundation/async/latest'
 import { getData, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { showGroupActivity, type GroupActivity, type ShownGroupActivity } from '@/shell/cards/groupActivity'
 import type { Title } from '@/foundation/records/bookCategory'
 import type { PageState } from './useBookPage'
@@ -36,7 +37,7 @@ export function useRelated(page: PageState) {
     if (page.findBooks) return
     const fields = { pageNum: 1, pageSize: 8, classification1, removeId: page.id, type: 1 }
     const reply = await newestLike(getData<Rows<Title>>('/client/bookCategoryQuery/queryByClass', fields))
-    if (success(reply)) recommendList.value = reply.data?.list ?? []
+    if (success(reply)) recommendList.value = rowsOf(reply) ?? []
   }
 
   const newestGroups = latest()
@@ -49,14 +50,14 @@ export function useRelated(page: PageState) {
         newBookId,
       }),
     )
-    if (success(reply)) groupList.value = (reply.data?.list ?? []).map((offer) => showGroupActivity(offer))
+    if (success(reply)) groupList.value = (rowsOf(reply) ?? []).map((offer) => showGroupActivity(offer))
   }
 
   const listeningDetails = shallowRef<TitleRecording>()
   async function getRecording() {
     if (!page.id || listeningDetails.value) return
     const path = '/client/bookCategoryRecording/detail'
-    const reply = await getData<TitleRecording | null>(path, { id: page.id }, 'wutip')
+    const reply = await getData<TitleRecording>(path, { id: page.id }, 'wutip')
     if (success(reply) && reply.data?.id) listeningDetails.value = reply.data
   }
 

@@ -1,16 +1,16 @@
 import { onScopeDispose, ref } from 'vue'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { onHide, openPage } from '@/runtime/pages'
+import { type PageAddress, onHide, openPage } from '@/runtime/pages'
 import { isOnShelf, type BookItem } from '@/foundation/records/bookItem'
 
 /** The reader's orders that hold a copy, by their type: what is said of them, and their pages. */
-const orders: Record<number, { text: string; route: string }> = {
+const orders: Record<number, { text: string; route: PageAddress }> = {
   2: { text: '您正在借阅这本书，前往订单中...', route: '/pageshome/pages/other/loanSlipDetails' },
   4: { text: '您已买下这本书，前往订单中...', route: '/pagesmy/pages/other/loanSlipDetailSecond' },
 }
 
-/** Tells who has scanned a copy that it is the reader's own, or that it can't be had. */
+/** Notices for a scanned copy that is in one of the reader's own orders, or is not available. */
 export function useScannedCopy() {
   /** The copy belongs to an order that opens in a few seconds. */
   const myOrderTips = ref('')
@@ -31,7 +31,7 @@ export function useScannedCopy() {
   async function check(itemId: string) {
     const order = store.loginStatus ? await ownOrder(itemId) : undefined
     if (order) return countDown(order.id, orders[Number(order.orderType)])
-    const reply = await getData<BookItem | null>('/client/bookShare/bookItemDetail', { itemId }, 'wutip')
+    const reply = await getData<BookItem>('/client/bookShare/bookItemDetail', { itemId }, 'wutip')
     if (left || !success(reply) || !reply.data || isOnShelf(reply.data)) return
     myOrderTips2.value = reply.data.warehouseId
       ? '此书已被他人借阅或买下，请勿将图书带走'
@@ -58,7 +58,7 @@ export function useScannedCopy() {
 
 async function ownOrder(bookItemId: string) {
   const path = '/client/order/queryOrderItemByItemId'
-  const reply = await getData<{ id?: string; orderType: number | string } | null>(path, { bookItemId })
+  const reply = await getData<{ id?: string; orderType: number | string }>(path, { bookItemId })
   const order = success(reply) ? reply.data : undefined
   return order?.id ? { id: order.id, orderType: order.orderType } : undefined
 }

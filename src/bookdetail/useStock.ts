@@ -15,7 +15,7 @@ import { emptyStudyInventory, loadStudyInventory } from './studyInventory'
 import type { PageState } from './useBookPage'
 
 const sum = (rows: PavilionStockRow[], count: (row: PavilionStockRow) => number) =>
-  rows.reduce((total, row) => total + (count(row) || 0), 0)
+  rows.reduce((total, row) => total + (Number(count(row)) || 0), 0)
 
 /** Two decimals; an empty text for what is no number. */
 const kilometres = (distance: unknown) =>
@@ -74,7 +74,7 @@ export function useStock(page: PageState) {
     if (inventory) studyBookInventory.value = inventory
   }
 
-  /** Until then the page says nothing of prices. */
+  /** Prices are shown only once the stock has loaded. */
   const isCounted = ref(false)
   async function loadStock() {
     await Promise.all([loadLoans(), loadSales(), loadStudyBookInventory()])
@@ -82,7 +82,12 @@ export function useStock(page: PageState) {
   }
 
   /** What the title costs in each condition, and the position of the first one that is in stock. */
-  const zhekouvalue2 = computed(() => (page.data ? gradeOffers(page.data, store.zhekouvalue) : []))
+  const zhekouvalue2 = computed(() => {
+    const { data } = page
+    return data && Number.isFinite(parseFloat(String(data.secondPrice)))
+      ? gradeOffers(data, store.zhekouvalue)
+      : []
+  })
   const erShouindex = computed(() => firstOffered(zhekouvalue2.value))
 
   const studies = computed(() => (hasStudies() ? studyBookInventory.value : emptyStudyInventory()))

@@ -5,11 +5,14 @@ import { imgHttp } from '@/foundation/format/images'
 import { setRegion } from '@/foundation/place/location'
 import type { City } from '@/foundation/place/region'
 import { getData as ask, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
 import { isTitleScene, titleOfScene, titlePictures, type Title } from '@/foundation/records/bookCategory'
 import { placed, type BookItem, type FinenessGroup } from '@/foundation/records/bookItem'
 import { usedCopies } from '@/foundation/records/fineness'
+import { wait } from '@/foundation/async/wait'
+import { pavilionDetail } from '@/foundation/records/pavilions'
 import type { PageState } from './useBookPage'
 import type { usePosts } from './usePosts'
 import type { useRelated } from './useRelated'
@@ -17,7 +20,7 @@ import type { useStock } from './useStock'
 
 type Others = ReturnType<typeof useStock> & ReturnType<typeof usePosts> & ReturnType<typeof useRelated>
 
-/** How long blocks wait for others above them that would push them down. */
+/** Milliseconds that the blocks wait for each other, to avoid layout shifts. */
 const patience = 400
 
 /** The title itself, and in a pavilion the copy for which the page stands. */
@@ -31,16 +34,16 @@ export function useTitle(page: PageState, others: Others) {
     categoryId: page.id,
     warehouseId: page.findwarehouseCode,
     type: 2,
-    secondPrice: page.data?.secondPrice ?? 0,
+    secondPrice: page.data?.secondPrice ?? undefined,
     shuhaoid: shuhaoid.value,
   }))
-  /** The blocks have arrived: from now on each keeps its place. */
+  /** The blocks below the title have loaded, or have been waited for long enough. */
   const isSettled = ref(false)
 
   let loads = 0
   onScopeDispose(() => void loads++)
   const subject = () => [page.id, store.quyu, page.findwarehouseCode].join('|')
-  /** True as long as nothing newer has been asked for and the page still shows the same thing. */
+  /** Returns a check that turns false when this load has become stale. */
   function beginLoad() {
     const own = ++loads
     const asked = subject()
@@ -61,8 +64,8 @@ export function useTitle(page: PageState, others: Others) {
     const copy = page.findBooks ? takeCopy(isCurrent) : undefined
     const scope = page.findBooks ? { warehouseCode: page.findwarehouseCode, regionId: store.quyu } : {}
     const [reply, home] = await Promise.all([
-      // The page itself says why it has nothing to show yet.
-      ask<Title | null>(detailPath, { categoryId, ...scope }, page.data ? undefined : 'wutip', true),
+      // No toast on the first load: the page shows its own error state.
+      ask<Title>(detailPath, { categoryId, ...scope }, page.data ? undefined : 'wutip', true),
       pavilion,
       copy,
     ])
@@ -93,10 +96,10 @@ export function useTitle(page: PageState, others: Others) {
   async function getData2() {
     const itemId = page.shuahaoid
     const isCurrent = beginLoad()
-    const reply = await ask<BookItem | null>('/client/bookShare/bookItemDetail', { itemId }, 'wutip')
+    const reply = await ask<BookItem>('/client/bookShare/bookItemDetail', { itemId }, 'wutip')
     if (!isCurrent()) return
     const copy = success(reply) ? reply.data : undefined
-    if (!copy?.id) {
+    if (!copy?.id || !copy.categoryId) {
       // The code of a title may look like that of a copy.
       if (!reply || !isTitleScene(itemId)) return void (page.waiting = reply ? 'unknown' : 'failed')
       Object.assign(page, { id: titleOfScene(itemId), shuahaoid: '' })
@@ -107,7 +110,7 @@ export function useTitle(page: PageState, others: Others) {
     page.id = copy.categoryId
     await resetCityName(copy.openCityId)
     if (!copy.warehouseId) {
-      // It stands nowhere: the page shows the title as such.
+      // The copy is not shelved: show the plain title page.
       Object.assign(page, {
         findBooks: false,
         isHaveScanAgain: false,
@@ -122,7 +125,7 @@ export function useTitle(page: PageState, others: Others) {
   }
 
   async function findPavilion(warehouseCode: string) {
-    const reply = await ask<Pavilion | null>('/client/bookWarehouse/detail', { warehouseCode })
+    const reply = await pavilionDetail(warehouseCode)
     const pavilion = (success(reply) && reply.data) || undefined
     if (pavilion && page.findwarehouseCode === warehouseCode)
       page.findwarehouseType = pavilion.warehouseType ?? ''
@@ -131,7 +134,7 @@ export function useTitle(page: PageState, others: Others) {
 
   /** The app's region follows a scanned copy. */
   async function resetCityName(id: string) {
-    if (!id || String(getStorage<City>('cityName')?.id) === String(id)) return
+    if (!id || String(getStorage('cityName')?.id) === String(id)) return
     const reply = await ask<City[]>('/client/city/query', { id, pageFlag: false, regionId: 'wu' })
     const region = success(reply) && reply.data?.[0]
     if (region) setRegion(region)
@@ -149,23 +152,24 @@ export function useTitle(page: PageState, others: Others) {
         regionId: store.quyu,
         secondHandFinenessNotEquals: 4,
       }),
-      page.isScanBook ? undefined : ask<BookItem | null>('/client/bookItem/assignBookFindWarehouse', place),
+      page.isScanBook ? undefined : ask<BookItem>('/client/bookItem/assignBookFindWarehouse', place),
       page.isSecondScanCode
         ? ask<FinenessGroup[]>('/client/bookItem/queryItemByFineness', place, 'organizeNo')
         : undefined,
     ])
     if (!isCurrent()) return
     if (success(listed)) {
-      const { list = [], total } = listed.data ?? {}
+      const list = (rowsOf(listed) ?? []).filter(({ id }) => id)
+      const total = listed.data?.total ?? undefined
       const free = page.isFreeBook && list.find((copy) => Number(copy.shareBookFreeType) === 2)
       const first = free || list[0]
       shuhaoid.value = first?.id ?? ''
-      if (page.scene === 1 && first) setStorage('registerWarehouseCode', first.warehouseId)
+      if (page.scene === 1 && first?.warehouseId) setStorage('registerWarehouseCode', first.warehouseId)
       if (page.shuahaoid) page.shujiahao!.total = total ?? 1
-      else focus(free || (success(assigned) && assigned.data) || first, total)
+      else focus(free || (success(assigned) && assigned.data?.id && assigned.data) || first, total)
     }
     if (success(groups)) {
-      const used = (groups.data ?? []).flatMap(({ secondHandItems }) => secondHandItems)
+      const used = (groups.data ?? []).flatMap(({ secondHandItems }) => secondHandItems ?? [])
       const scanned = used.find(({ id }) => id === page.shuahaoid) ?? used[0]
       if (scanned) {
         page.booktype = 2
@@ -181,12 +185,13 @@ export function useTitle(page: PageState, others: Others) {
   }
 
   async function getBookStatus(itemId: string) {
-    const reply = await ask<BookItem | null>('/client/bookShare/bookItemDetail', { itemId })
+    const reply = await ask<BookItem>('/client/bookShare/bookItemDetail', { itemId })
     if (success(reply) && reply.data && page.shujiahao?.id === itemId) page.bookStatusForm = reply.data
   }
 
   /** A checkout that follows a scan orders the scanned copy. */
-  function handOver(title: Title, { warehouse = '', warehouseCode = '' }: Pavilion) {
+  function handOver(title: Title, pavilion: Pavilion) {
+    const [warehouse, warehouseCode] = [pavilion.warehouse ?? '', page.findwarehouseCode]
     const row = { ...title, bookItemId: page.shuahaoid, latticeId: page.shujiahao?.latticeId }
     const { booktype } = page
     writeSettlement({ bookList: [row], day: 7, booktype }, [{ warehouse, warehouseCode, list: [row] }])
@@ -196,4 +201,3 @@ export function useTitle(page: PageState, others: Others) {
 }
 
 const detailPath = '/client/bookCategoryQuery/bookCategoryDetail'
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))

@@ -1,11 +1,12 @@
 import { getData, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { imageAddress } from '@/foundation/format/images'
 import { store } from '@/foundation/store'
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import { openPage } from '@/runtime/pages'
 import { useBookPage, type BookPage } from './useBookPage'
 
-/** True for who is logged in; everybody else comes to the login page. */
+/** True when logged in; otherwise it opens the login page. */
 export function mustLogIn() {
   if (!store.loginStatus) void openPage('/pages/index/login')
   return store.loginStatus
@@ -15,10 +16,10 @@ export function mustLogIn() {
 export async function ownReview(page: BookPage): Promise<BookReviews | undefined | false> {
   const fields = { categoryId: page.id, pageNum: 1, pageSize: 1 }
   const reply = await getData<Rows<BookReviews>>('/client/bookReviews/queryCurrentUserReviews', fields)
-  return success(reply) && reply.data?.list?.[0]
+  return success(reply) && rowsOf(reply)?.[0]
 }
 
-/** What a reader writes about the title. Who comes back from there finds reviews and notes renewed. */
+/** Opens the editors for reviews, notes and excerpts. Reviews and notes are reloaded on return. */
 export function useWriting() {
   const page = useBookPage()
 

@@ -26,7 +26,7 @@ test.each([
   [2.5, undefined, '3'],
   [-2.5, 0, '-3'],
   [1e-7, 2, '1e-7'],
-  [NaN, 2, 'NaN'],
+  [NaN, 2, '--'],
 ])('formatFixed(%d, %s) is %s', (value, decimals, text) => {
   expect(formatFixed(value, decimals)).toBe(text)
 })
@@ -35,8 +35,8 @@ test('amounts are read from the start of their text', () => {
   expect([fixed('12.5元'), onefixed('9.25'), fixed(''), fixed(undefined)]).toEqual([
     '12.50',
     '9.3',
-    'NaN',
-    'NaN',
+    '--',
+    '--',
   ])
 })
 
@@ -49,9 +49,9 @@ describe('sums and differences', () => {
     [[1, 0.005], '1.01', '1.00'],
     [['', 2], '2.00', '-2.00'],
     [[5, null, 1], '6.00', '4.00'],
-    [[5, 1, undefined, 2], '6.00', '4.00'],
-    [[5, undefined], 'NaN', 'NaN'],
-    [[5, 'abc'], 'NaN', 'NaN'],
+    [[5, 1, undefined, 2], '8.00', '2.00'],
+    [[5, undefined], '--', '--'],
+    [[5, 'abc'], '--', '--'],
   ] as const)('%j', ([a, b, ...more], sum, difference) => {
     expect([numadd(a, b, ...more), numsub(a, b, ...more)]).toEqual([sum, difference])
   })
@@ -97,6 +97,7 @@ test.each([
   [[0.33, 0.9, 0.8], '2.40'],
   [['0.57', 0.5, 1], '2.90'],
   [[0.15, 1, 1], '2.00'],
+  [[0.5, null, null, null], '5.00'],
   [[0], '2.00'],
   [[undefined], '2.00'],
   [[5, 0.85, 0.8, 1], '4.25'],

@@ -1,7 +1,10 @@
 /** An amount or count as the server sends it: a number or a decimal text, or nothing yet. */
 export type Amount = number | string | null | undefined
 
-/** Null is a value that the server left empty and counts as an empty text; undefined was never given. */
+/** Shown in place of an amount that is missing or not a number. */
+export const noAmount = '--'
+
+/** In arithmetic, null counts as 0 (like an empty string), while undefined makes the result unknown. */
 const textOf = (amount: Amount) => (amount === null ? '' : String(amount).trim())
 
 const decimalsOf = (text: string) => /\.(\d+)/.exec(text)?.[1]!.length ?? 0
@@ -12,14 +15,14 @@ const decimalsOf = (text: string) => /\.(\d+)/.exec(text)?.[1]!.length ?? 0
  */
 export function formatFixed(value: number, decimals = 0) {
   const [, sign, whole, fraction = ''] = /^(-?)(\d+)(?:\.(\d+))?$/.exec(String(value)) ?? []
-  if (!whole) return String(value)
+  if (!whole) return Number.isFinite(value) ? String(value) : noAmount
   const kept = BigInt(whole + fraction.slice(0, decimals).padEnd(decimals, '0'))
   const digits = String(fraction.charAt(decimals) >= '5' ? kept + 1n : kept).padStart(decimals + 1, '0')
   const point = digits.length - decimals
   return sign + digits.slice(0, point) + (decimals ? `.${digits.slice(point)}` : '')
 }
 
-/** Two decimals; "NaN" for a missing amount. */
+/** Two decimals; "--" for a missing amount. */
 export const fixed = (amount: Amount) => formatFixed(parseFloat(textOf(amount)), 2)
 
 export const onefixed = (value: Amount) => formatFixed(parseFloat(textOf(value)), 1)
@@ -27,8 +30,8 @@ export const onefixed = (value: Amount) => formatFixed(parseFloat(textOf(value))
 function combine(sign: 1 | -1, [first, ...others]: Amount[]) {
   let result = textOf(first)
   for (const [position, other] of others.entries()) {
-    // The first two operands are needed; after them the first missing one ends the chain.
-    if (other === undefined && position > 0) break
+    // The first two operands are required; further ones are optional.
+    if (other === undefined && position > 0) continue
     const text = textOf(other)
     const decimals = Math.max(decimalsOf(result), decimalsOf(text))
     const scale = 10 ** decimals
@@ -50,14 +53,14 @@ export function mul(a: Amount, b: Amount) {
   return (x * y) / 10 ** (decimalsOf(texts[0]) + decimalsOf(texts[1]))
 }
 
-/** Two decimals and a comma between thousands; 0.00 for what is no number. */
+/** Two decimals and a comma between thousands; 0.00 for anything that is not a number. */
 export const changeNum = (amount: Amount) =>
   formatFixed(Number(textOf(amount)) || 0, 2).replace(/\B(?=(\d{3})+\.)/g, ',')
 
 /** Points and beans: without zeros at the end. */
 export function formatPoints(points: Amount) {
   const text = textOf(points ?? '')
-  if (!text || text === 'NaN') return '0'
+  if (!text || text === 'NaN' || text === noAmount) return '0'
   return text.includes('.') ? text.replace(/0+$/, '').replace(/\.$/, '') : text
 }
 
@@ -66,7 +69,7 @@ export function getFixed(count: Amount): Amount {
   const value = Number(count)
   if (value > 9999) return `${formatFixed(value / 10000, 1)}w`
   if (value > 999) return `${formatFixed(value / 1000, 1)}k`
-  return count
+  return count ?? 0
 }
 
 const lowestRent = '2.00'
@@ -77,9 +80,9 @@ const lowestRent = '2.00'
  */
 export function calculateRent(
   rent: Amount,
-  discount: Amount = 1,
-  memberFactor: Amount = 1,
-  mode: Amount = 30,
+  discount?: Amount,
+  memberFactor?: Amount,
+  mode?: Amount,
   fixedValue?: Amount,
   useFixed = false,
 ) {
@@ -88,10 +91,10 @@ export function calculateRent(
     price = textOf(fixedValue)
     if (decimalsOf(price) < 2) price = fixed(price)
   } else {
-    const days = Number(mode)
+    const days = Number(mode ?? 30)
     if (days !== 30 && days !== 1) return ''
-    const discounted = Math.round(mul(mul(rent, 100), mul(discount, 100)) / 100)
-    const fen = days === 30 ? Math.round(mul(discounted, mul(memberFactor, 10))) : discounted
+    const discounted = Math.round(mul(mul(rent, 100), mul(discount ?? 1, 100)) / 100)
+    const fen = days === 30 ? Math.round(mul(discounted, mul(memberFactor ?? 1, 10))) : discounted
     price = formatFixed(fen / 100, 2)
   }
   return Number(price) >= 2 ? price : lowestRent

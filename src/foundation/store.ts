@@ -52,7 +52,7 @@ const state = () => ({
   brOrderMonthDayRentDiscount: 1,
   zhekouvalue: [] as FinenessDiscount[],
 
-  // The shell, and what one page leaves for another
+  // Shell state and hand-overs between pages
   indexPage: 0,
   shugewuyu: [1] as unknown[],
   bookBasketfrom: 0 as 0 | 1,
@@ -112,7 +112,7 @@ const useStore = defineStore('app', {
   },
 })
 
-/** The one place where pages share state while the app runs; nothing in it outlives the run. */
+/** App-wide state, in memory only. */
 export const store = Object.assign(useStore(pinia), {
   setValue<K extends keyof StoreState>(name: K, value: StoreState[K]) {
     ;(store.$state as StoreState)[name] = value

@@ -4,6 +4,7 @@ import { goBack } from '@/foundation/navigation/back'
 import { latest } from '@/foundation/async/latest'
 import type { Code } from '@/foundation/status/orderStates'
 import { getData, post, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
 import { onShow, replacePage, topPage, usePage } from '@/runtime/pages'
@@ -13,13 +14,15 @@ import { useDoors } from './shared/lock/useDoors'
 import { loanStatus } from './shared/orderLoan'
 import { takesFromLattices } from './shared/takeInstruction'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
+import { pavilionDetail } from '@/foundation/records/pavilions'
+import { wait } from '@/foundation/async/wait'
 
 const kinds = {
   borrow: { path: '/client/orderLoan', orderType: 1, taken: loanStatus.onLoan },
   second: { path: '/client/orderSecond', orderType: 2, taken: 7 },
 } as const
 
-/** From the way to the pavilion to the reader's word that all books have been taken. */
+/** State of the pick-up page: pavilion, copies, write-off code, doors and the final confirmation. */
 export function useTakingBooks() {
   const page = usePage()
   const { query } = page
@@ -34,14 +37,14 @@ export function useTakingBooks() {
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
   const newest = latest()
 
-  const orderFetchType = computed(() => Number(warehouseDetail.value?.orderFetchType ?? 1))
+  const orderFetchType = computed(() => Number(warehouseDetail.value?.orderFetchType) || 1)
   const fromLattices = computed(() => !!warehouseDetail.value && takesFromLattices(warehouseDetail.value))
   const hasDoor = computed(() => fromLattices.value && hasDoors(orderList.value))
   const writeOff = useWriteOffCode()
   const doors = useDoors(orderList)
 
   onShow(() => {
-    // The phone's own questions hide the page for a moment, and the doors go on.
+    // A system permission dialog hides the page briefly; reloading would reset the running door loop.
     if (!doors.isOpenDoorState) void load()
   })
 
@@ -52,12 +55,7 @@ export function useTakingBooks() {
   }
 
   async function load() {
-    const answers = await newest(
-      Promise.all([
-        getData<BookWarehouse | null>('/client/bookWarehouse/detail', { status: 1, warehouseCode }),
-        readBooks(),
-      ]),
-    )
+    const answers = await newest(Promise.all([pavilionDetail(warehouseCode, { status: 1 }), readBooks()]))
     if (!answers) return
     const [pavilion, books] = answers
     if (!pavilion?.data || !books) {
@@ -77,11 +75,13 @@ export function useTakingBooks() {
     void load()
   }
 
+  let wasLost = false
   const confirmTaken = useAction(async () => {
-    const reply = await post(`${path}/userConfirmOrderSelfTakeFinish`, { orderId })
-    if (!success(reply) && !(await isTaken())) return
+    const reply = await post(`${path}/userConfirmOrderSelfTakeFinish`, { orderId }, true)
+    wasLost ||= !reply
+    if (!success(reply) && !(wasLost && (await isTaken()))) return
     showToast('操作成功')
-    if (!isSecond) await new Promise((resolve) => setTimeout(resolve, 1000))
+    if (!isSecond) await wait(1000)
     if (topPage() !== page) return
     if (!isSecond && isBack) await replacePage('/pageshome/pages/other/loanSlipDetails', { id: orderId })
     else await leave()
@@ -89,10 +89,10 @@ export function useTakingBooks() {
 
   const leave = () => goBack({ aloneToShell: true })
 
-  /** The answer to an earlier word may have been lost. */
+  /** A confirmation whose response was lost may still have been recorded. */
   async function isTaken() {
     const reply = await getData<Rows<{ status: Code }>>(`${path}/query`, { orderId }, 'wutip')
-    return success(reply) && Number(reply.data.list[0]?.status) === taken
+    return success(reply) && Number(rowsOf(reply)?.[0]?.status) === taken
   }
 
   return reactive({

@@ -164,6 +164,20 @@ export function appliedShareBeans(detail: FeeCalculateDetail) {
   return { beans: told || beansFor(yuan), yuan }
 }
 
+/** A fee without its bean deduction, to merge a newer answer into: that one may leave the fields out. */
+export const withoutBeans = (detail?: FeeCalculateDetail): FeeCalculateDetail => ({
+  ...detail,
+  shareBeanFlag: undefined,
+  shareBeanCount: undefined,
+  shareBeanDiscountAmount: undefined,
+  shareBeanDeduction: undefined,
+  shareBeanDiscount: undefined,
+  shareBeanReduce: undefined,
+  actualShareBean: undefined,
+  actualShareBeans: undefined,
+  useShareBean: undefined,
+})
+
 export const hasAppliedShareBeanInDetail = (detail: FeeCalculateDetail) => appliedShareBeans(detail).yuan > 0
 
 /** Takes over the reader's beans where a fee tells them. */

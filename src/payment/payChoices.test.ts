@@ -34,6 +34,13 @@ it('takes WeChat when the balance falls short, and else what the reader has pick
   expect(pay.rows).toMatchObject({ canselect: true, typeId: 1 })
 })
 
+it('counts an overdrawn balance against the donation', async () => {
+  Object.assign(finance, { remaining: -5, donation: 15 })
+  const pay = usePayMethod({ fee: () => 12 })
+  await pay.read()
+  expect(pay.rows).toMatchObject({ yedata: 10, canselect: false, typeId: 1 })
+})
+
 it('lets a freight overdraw the account, and nothing else', async () => {
   Object.assign(finance, { remaining: 2, donation: 1 })
   const pay = usePayMethod({ fee: () => 7.5 })

@@ -93,6 +93,7 @@ export function useShareBean(scene: Scene) {
     useShareBeanDeduct,
     shareBeanFlag,
     chosen,
+    partly,
     deduction,
     currentShareBeanDeductLabel: label,
     canChangeShareBeanDeduct: canChange,
@@ -105,12 +106,12 @@ export function useShareBean(scene: Scene) {
     })),
     onShareBeanRowClick,
     setShareBeanDeduct,
-    /** Begins anew with what the page prefers. */
+    /** Resets the choice to the page's preference. */
     adopt(choice: string = '2') {
       chosen.value = false
       useShareBeanDeduct.value = choice === '1' && !conflict.value ? '1' : '2'
     },
-    /** Takes over what the server has done. */
+    /** Sets the choice to what the server's last price applied. */
     follow() {
       useShareBeanDeduct.value = canUse.value && hasAppliedShareBeanInDetail(detail()) ? '1' : '2'
     },

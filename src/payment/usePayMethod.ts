@@ -17,7 +17,7 @@ export interface UserFinance {
 
 /** The user's account with balance and beans; nothing when it could not be read. */
 export async function fetchUserShareBean(path = '/client/userFinance/query') {
-  const reply = await get<UserFinance | null>(path)
+  const reply = await get<UserFinance>(path)
   return success(reply) ? (reply.data ?? undefined) : undefined
 }
 
@@ -37,7 +37,9 @@ export function usePayMethod({ fee, deposit = () => 0 }: Amounts) {
   const newest = latest()
 
   const enough = (amount: Amount) =>
-    !account.known || Number(numadd(account.yedata, account.overdraft)) >= positive(amount)
+    !account.known ||
+    !positive(amount) ||
+    Number(numadd(account.yedata, account.overdraft)) >= positive(amount)
   const rowOf = (amount: Amount, pick = 0) => (enough(amount) ? pick : 1)
   const all = () => numadd(positive(fee()), positive(deposit()))
 
@@ -53,7 +55,8 @@ export function usePayMethod({ fee, deposit = () => 0 }: Amounts) {
     const [finance, parameters] = answers ?? []
     if (!finance) return
     const { remaining, donation, shareBean } = finance
-    account.yedata = Number(numadd(positive(remaining), positive(donation)))
+    // An overdrawn account has a negative `remaining`, which the donation must cover first.
+    account.yedata = Number(numadd(Number(remaining) || 0, Number(donation) || 0))
     account.overdraft = positive(parameters?.shUserRemainingOverdraftQuota)
     if (shareBean != null) account.shareBean = positive(shareBean)
     account.known = true

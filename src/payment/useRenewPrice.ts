@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { post } from '@/foundation/request'
+import { post, success } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import type { FeeCalculateDetail } from './feeCalculateDetail'
 import type { PayMethodChoice } from './usePayMethod'
@@ -18,16 +18,17 @@ export function useRenewPrice(pay: PayMethodChoice, fields: () => RenewFields) {
   const renewMoney = ref<FeeCalculateDetail>()
   const { ask, asking } = usePrice()
 
-  /** Whether there is a price for what was asked, a failure having been shown; nothing once more has been asked. */
+  /** True with a price, false after a failure (already shown), nothing for a stale response. */
   async function getTotal(): Promise<boolean | undefined> {
     const price = post<FeeCalculateDetail>('/client/orderLoan/renewFeeCalculate', fields(), true)
     const answers = await ask(Promise.all([price, pay.read()]))
     if (!answers) return
     const [reply] = answers
-    const priced = reply?.resultCode === '000000'
-    if (priced) renewMoney.value = reply.data
-    else showToast(reply?.resultDes ?? '', { duration: 2000 })
-    return priced
+    const fee = success(reply) ? reply.data : undefined
+    if (fee) renewMoney.value = fee
+    else if (reply)
+      showToast(success(reply) ? '获取订单费用失败' : (reply.resultDes ?? ''), { duration: 2000 })
+    return !!fee
   }
 
   return { renewMoney, getTotal, asking: computed(() => asking.value || !renewMoney.value) }

@@ -1,56 +1,45 @@
-import { onBeforeUnmount, ref } from 'vue'
-import type { Amount } from '@/foundation/money'
-import {
-  payOrder,
-  queryPayResult,
-  resultPending,
-  runPayment,
-  type PayMethod,
-} from '@/foundation/pay/payments'
-import { postJson, success } from '@/foundation/request'
+import { ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
-import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import type { Amount } from '@/foundation/money'
+import { payOrder } from '@/foundation/pay/payments'
+import { usePayment } from '@/foundation/pay/usePayment'
+import { postJson, success } from '@/foundation/request'
+import { showToast } from '@/runtime/overlays'
 
 export interface OrderReward {
   orderId?: string
-  id?: string
 }
 
-/** A tip from its amount to the thanks. `paid` runs once it has arrived. */
+/** Creates a tip order and pays it. `paid` runs once the tip has arrived. */
 export function useReward(content: () => { rewardContentId: string; orderType: string }, paid: () => void) {
   const settlementPayShow = ref(false)
   const feeCalculateDetail = ref<{ totalPay: Amount }>({ totalPay: 0 })
-  let orderDetail: OrderReward = {}
-  let onPage = true
-  onBeforeUnmount(() => (onPage = false))
+  const payment = usePayment()
+  let orderId = ''
 
   const add = useAction(async (rewardFee: number) => {
     const reply = await postJson<OrderReward>('/client/orderReward/add', { ...content(), rewardFee })
-    if (!success(reply) || !reply.data.orderId || !(rewardFee > 0)) return
-    orderDetail = reply.data
+    if (!success(reply) || !reply.data?.orderId || !(rewardFee > 0)) return
+    orderId = reply.data.orderId
     feeCalculateDetail.value = { totalPay: rewardFee }
     settlementPayShow.value = true
   })
 
-  function thank() {
-    showToast('打赏成功!', { icon: 'success', duration: 1000, mask: true })
-    paid()
-  }
-
-  const pay = useAction(async (row: number) => {
-    const payMethod = (2 - row) as PayMethod
-    const { outcome, tradeNo = '' } = await runPayment(() =>
-      payOrder('payremainingReward', { ...orderDetail, payMethod }),
-    )
-    if (outcome === 'refused' || outcome === 'cancelled') return
-    settlementPayShow.value = false
-    if (outcome === 'settled') return thank()
-    showLoading('查询结果中')
-    const result = await queryPayResult(tradeNo, () => onPage)
-    hideLoading()
-    if (result === 'SUCCESS') thank()
-    else if (onPage) showToast(result === 'FAIL' ? '打赏失败!' : resultPending)
-  })
+  // No request reads a tip order, so a lost answer ends as unknown.
+  const pay = (row: number) =>
+    payment.pay({
+      key: `reward:${orderId}`,
+      row,
+      request: ({ payMethod }) => payOrder('payremainingReward', { orderId, payMethod }),
+      sheet: settlementPayShow,
+      keepSheet: true,
+      waitForResult: true,
+      paid() {
+        showToast('打赏成功!', { icon: 'success', duration: 1000, mask: true })
+        paid()
+      },
+      failed: () => showToast('打赏失败!'),
+    })
 
   return { settlementPayShow, feeCalculateDetail, add, pay }
 }

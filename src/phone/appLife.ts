@@ -11,7 +11,7 @@ export function startAppLife() {
   if (!isNative) void import('./desk/mouse')
 }
 
-/** Android's back key or gesture. A browser's back button is the page stack's own matter. */
+/** Android's back key or gesture. The page stack handles a browser's back button itself. */
 export async function onBackKey(work: () => void) {
   if (isNative) await (await phone()).App.addListener('backButton', work)
 }
@@ -29,7 +29,7 @@ export async function restartApp() {
   else location.reload()
 }
 
-/** Takes the launch picture away once the first page can be seen. */
+/** Hides the splash screen once the first page can be seen. */
 export async function hideLaunchScreen() {
   if (!isNative) return
   const [{ SplashScreen }, { LiveUpdate }] = await Promise.all([
@@ -37,15 +37,11 @@ export async function hideLaunchScreen() {
     import('@capawesome/capacitor-live-update'),
   ])
   await SplashScreen.hide()
-  // A new package that never comes this far is taken back at the next start.
+  // An update that never gets this far is rolled back.
   await LiveUpdate.ready()
 }
 
-/** The app was opened by a link from outside, at start or later. */
+/** The app was opened by a link. The plugin holds the link of a cold start back until there is a listener. */
 export async function onOpenedByLink(work: (address: string) => void) {
-  if (!isNative) return
-  const { App } = await phone()
-  const launch = await App.getLaunchUrl()
-  if (launch?.url) work(launch.url)
-  await App.addListener('appUrlOpen', ({ url }) => work(url))
+  if (isNative) await (await phone()).App.addListener('appUrlOpen', ({ url }) => work(url))
 }

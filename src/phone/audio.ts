@@ -20,7 +20,7 @@ export interface BackgroundAudio {
   load(track: AudioTrack): void
   play(): void
   pause(): void
-  /** Ends the playing and gives the track away. */
+  /** Stops playback and unloads the track. */
   stop(): void
   seek(seconds: number): void
   setRate(rate: number): void
@@ -28,7 +28,7 @@ export interface BackgroundAudio {
   readonly currentTime: number
   /** 0 until the track is known. */
   readonly duration: number
-  /** Answers what ends the listening. */
+  /** Returns the function that unsubscribes. */
   on(event: AudioEvent, work: (error?: Error) => void): () => void
 }
 
@@ -47,13 +47,13 @@ function createPlayer(
   const listeners = new Map<AudioEvent, Set<(error?: Error) => void>>()
   const emit = (event: AudioEvent, error?: Error) => listeners.get(event)?.forEach((work) => work(error))
 
-  /** The controls outside the app are an extra: the sound goes on without them. */
+  /** The system's media controls are optional: playback goes on when they fail. */
   const controls = (use: (session: MediaSessionPlugin) => Promise<void>) =>
     void plugin.then(({ MediaSession }) => use(MediaSession)).catch(() => undefined)
 
   function play() {
     element.play().catch((error: Error) => {
-      // The browser wants a tap before it plays: the track stands ready, paused.
+      // Autoplay was blocked: the track stays loaded and paused.
       if (error.name === 'NotAllowedError') emit('pause')
     })
   }
@@ -78,7 +78,7 @@ function createPlayer(
     emit('play')
   })
   element.addEventListener('pause', () => {
-    // A track that ends is paused first; only its end counts.
+    // A finished track fires `pause` before `ended`; only the latter is reported.
     if (element.ended) return
     controls((session) => session.setPlaybackState({ playbackState: 'paused' }))
     emit('pause')

@@ -1,13 +1,13 @@
 import { isNative } from './platform'
 
-/** What a device tells everybody around it. */
+/** A device's advertisement. */
 export interface FoundDevice {
-  /** By which this phone knows it; on iOS that is not its address. */
+  /** The MAC address on Android, a UUID on iOS. */
   deviceId: string
   name: string
   /** Strength of its signal in dBm. */
   RSSI: number
-  /** Its maker's data: two bytes of the maker's number, the lower one first, and what the maker adds. */
+  /** Manufacturer data: the company id (two bytes, little-endian), then the payload. */
   advertisData: Uint8Array
 }
 
@@ -15,11 +15,11 @@ export interface Characteristic {
   uuid: string
   /** Takes writes. */
   write: boolean
-  /** Sends its value by itself. */
+  /** Sends notifications. */
   notify: boolean
 }
 
-/** Where a value of a connected device is found. */
+/** The address of a connected device's characteristic. */
 export interface ValuePlace {
   deviceId: string
   service: string
@@ -29,15 +29,15 @@ export interface ValuePlace {
 /** The device has gone, or was never connected. */
 export class ConnectionLost extends Error {}
 
-/** Bluetooth Low Energy. What is on already counts as switched on; all else that fails rejects. */
+/** Bluetooth Low Energy. Starting what already runs succeeds; any other failure rejects. */
 export interface Bluetooth {
-  /** Devices will soon be wanted; nothing is asked of the user yet. */
+  /** Warms up ahead of use, without a permission prompt. */
   expectDevices(): void
-  /** Makes it ready and asks the user for what is missing. False while it is off or not allowed. */
+  /** Initialises the adapter and asks for missing permissions. False while it is off or not allowed. */
   open(): Promise<boolean>
   /** Ends the search and every connection. */
   close(): Promise<void>
-  /** Reports a device each time that it is heard. */
+  /** Reports every advertisement, repeats included. */
   search(onFound: (device: FoundDevice) => void): Promise<void>
   stopSearch(): Promise<void>
   connect(deviceId: string, onLost: () => void): Promise<void>
@@ -56,7 +56,7 @@ export async function bluetooth(): Promise<Bluetooth> {
   return (await (isNative ? import('./native/bluetooth') : import('./desk/bluetooth'))).bluetooth
 }
 
-/** Never fails: whoever begins anew wants nothing left over from before. */
+/** Never rejects, so that it can be called to clean up before a new attempt. */
 export async function closeBluetooth() {
   if (isUsed) await (await bluetooth()).close().catch(() => undefined)
 }

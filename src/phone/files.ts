@@ -4,22 +4,22 @@ import { isNative } from './platform'
 export interface DownloadOptions {
   url: string
   headers?: Record<string, string>
-  /** Inside the app's documents: files of the same name from different owners don't meet there. */
+  /** A subfolder of the app's documents, so that equal file names of different owners don't collide. */
   folder?: string
-  /** May come from another person; it is made safe here. */
+  /** Untrusted; it is sanitised here. */
   name: string
   retries?: number
 }
 
 export interface Download {
-  /** What the server answered; 0 when it didn't. */
+  /** The HTTP status; 0 without a response. */
   status: number
-  /** Where the file lies; only with the status 200. */
+  /** The local path; only with the status 200. */
   path?: string
   message?: string
 }
 
-/** Each download stands on its own: a failure drops nothing but itself. */
+/** Downloads are independent: one that fails doesn't affect the others. */
 export async function downloadFile({ retries = 0, ...options }: DownloadOptions): Promise<Download> {
   const { folder, name } = options
   const file = { ...options, folder: folder && safeFileName(folder), name: safeFileName(name) }

@@ -1,6 +1,6 @@
 /**
- * A file that stands in memory, under an address that can be fetched and shown and that ends in the file's name:
- * whoever gets the address can tell its kind.
+ * An object URL for a file in memory. It ends in the file's name, so that callers can tell the file's type
+ * from the address alone.
  */
 export const fileAddress = (content: Blob, name: string) =>
   `${URL.createObjectURL(content)}#${encodeURIComponent(name)}`
@@ -15,17 +15,17 @@ export function fileName(path: string) {
   }
 }
 
-/** A name from outside as the name of one local file: no folders, no hidden files, never empty. */
+/** Sanitises an untrusted file name: no folders, no hidden files, never empty. */
 export function safeFileName(name: string, fallback = 'file') {
   const last = name.split(/[/\\]/).pop() ?? ''
   // eslint-disable-next-line no-control-regex
   const clean = last.replace(/[\u0000-\u001f\u007f-\u009f\u200e\u200f\u202a-\u202e\u2066-\u2069:*?"<>|]/g, '')
   const bare = clean.replace(/^[.\s]+|[.\s]+$/g, '') || fallback
-  // A file system takes 255 bytes: the beginning and the ending stay.
+  // File names are limited to 255 bytes: keep the beginning and the extension.
   return bare.replace(/^(.{60}).*?(\.\w{1,8})?$/u, '$1$2')
 }
 
-/** Lets the browser keep a file under its name. */
+/** Saves a file as a browser download. */
 export function saveToDesk(address: string, name: string) {
   const link = document.createElement('a')
   link.href = address

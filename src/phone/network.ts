@@ -11,7 +11,7 @@ export const networkType: () => Promise<NetworkType> = isNative
     }
   : async () => atDesk()
 
-/** Calls back at every change; answers what ends it. */
+/** Calls back at every change; returns the function that unsubscribes. */
 export function onNetworkChange(work: (type: NetworkType) => void) {
   const changed = () => void networkType().then(work)
   addEventListener('online', changed)
@@ -23,17 +23,22 @@ export function onNetworkChange(work: (type: NetworkType) => void) {
 }
 
 /**
- * Sends a request that fails when its answer takes longer than given. The phone sends what carries a body in a way of
- * its own, which pays no heed to a signal, so the answer is given up here too.
+ * A fetch with a timeout. The native HTTP client, which sends every request with a body, ignores the abort signal,
+ * so the promise is rejected here too.
  */
 export function fetchWithin(
   milliseconds: number,
   address: string,
   options: RequestInit = {},
 ): Promise<Response> {
-  const signal = AbortSignal.timeout(milliseconds)
-  const late = new Promise<never>((_, reject) =>
-    signal.addEventListener('abort', () => reject(signal.reason as Error)),
-  )
-  return Promise.race([fetch(address, { ...options, signal }), late])
+  const request = new AbortController()
+  return new Promise((resolve, reject) => {
+    // The timer runs on after the headers have come, so that it also ends a body that stalls.
+    setTimeout(() => {
+      const timeout = new DOMException('The request timed out', 'TimeoutError')
+      reject(timeout)
+      request.abort(timeout)
+    }, milliseconds)
+    fetch(address, { ...options, signal: request.signal }).then(resolve, reject)
+  })
 }

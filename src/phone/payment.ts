@@ -9,7 +9,7 @@ export interface PaymentOrder {
   prepayid: string
   timestamp: string
   sign: string
-  /** Names the payment at a desk, where no signature is read. */
+  /** Identifies the payment for the desk's stand-in, which reads no signature. */
   tradeNo?: string
 }
 

@@ -26,7 +26,7 @@ export async function requestPermission(permission: AndroidPermission): Promise<
   return (await (await plugin()).phoneAccess.request({ permission })).answer
 }
 
-/** What iOS answers for a kind of access, in its own numbers; undefined on other systems. */
+/** The authorisation status as iOS numbers it; undefined on other systems. */
 export async function accessStatus(kind: AccessKind): Promise<number | undefined> {
   if (platform !== 'ios') return undefined
   return (await (await plugin()).phoneAccess.status({ kind })).status

@@ -34,7 +34,7 @@ export const chooseFiles = async (
   options: { extensions?: string[]; count?: number } = {},
 ): Promise<LocalFile[]> => (await picker()).chooseFiles({ extensions: [], count: 1, ...options })
 
-/** Size and kind of a picture; a remote one is copied and answered under its local path. */
+/** Size and kind of a picture; a remote one is downloaded and returned with its local path. */
 export const pictureInfo = async (address: string): Promise<PictureInfo | undefined> =>
   (await import('./pictureFiles')).pictureInfo(address)
 

@@ -1,4 +1,4 @@
-/** The phone's shell announces itself before the first script runs; a browser has none. */
+/** The native shell injects `Capacitor` before the first script runs; a browser has none. */
 const shell = (globalThis as { Capacitor?: { getPlatform?: () => string } }).Capacitor?.getPlatform?.()
 
 export type Platform = 'ios' | 'android' | 'web'

@@ -10,7 +10,7 @@ afterEach(() => {
 it('takes a value that can’t be read for none', () => {
   localStorage.setItem('userMessage', '{"userId":')
   localStorage.setItem('token', 'abc')
-  expect([getStorage('userMessage'), getStorage('token'), getStorage('missing')]).toEqual([
+  expect([getStorage('userMessage'), getStorage('token'), getStorage('sid')]).toEqual([
     undefined,
     undefined,
     undefined,
@@ -18,23 +18,28 @@ it('takes a value that can’t be read for none', () => {
 })
 
 it('tells an empty value from an absent one', () => {
-  setStorage('a', '')
-  setStorage('b', 0)
-  setStorage('c', null)
-  setStorage('d', undefined)
-  expect(['a', 'b', 'c', 'd'].map((key) => getStorage(key))).toEqual(['', 0, null, undefined])
+  setStorage('token', '')
+  setStorage('orderNum', 0)
+  setStorage('prePage', null)
+  setStorage('sid', undefined)
+  expect((['token', 'orderNum', 'prePage', 'sid'] as const).map((key) => getStorage(key))).toEqual([
+    '',
+    0,
+    undefined,
+    undefined,
+  ])
 })
 
 it('goes on with the newest value when the storage is full', () => {
-  setStorage('cityName', { id: '1' })
+  setStorage('address', { id: '1' })
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')
   })
-  setStorage('cityName', { id: '2' })
-  expect(getStorage('cityName')).toEqual({ id: '2' })
+  setStorage('address', { id: '2' })
+  expect(getStorage('address')).toEqual({ id: '2' })
   full.mockRestore()
-  setStorage('cityName', { id: '3' })
-  expect([getStorage('cityName'), localStorage.getItem('cityName')]).toEqual([{ id: '3' }, '{"id":"3"}'])
-  removeStorage('cityName')
-  expect(getStorage('cityName')).toBeUndefined()
+  setStorage('address', { id: '3' })
+  expect([getStorage('address'), localStorage.getItem('address')]).toEqual([{ id: '3' }, '{"id":"3"}'])
+  removeStorage('address')
+  expect(getStorage('address')).toBeUndefined()
 })

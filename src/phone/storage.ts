@@ -1,4 +1,20 @@
-/** Values that a full or forbidden storage did not take: they last until the app is closed. */
+import type { Platform } from './platform'
+
+/**
+ * Every storage key with the type of its value. A feature adds its own in its `stored.ts`:
+ *
+ *   declare module '@/phone/storage' {
+ *     interface Stored { historyList: SearchEntry[] }
+ *   }
+ */
+export interface Stored {
+  /** The kind of phone that the app pretends to be at a desk. */
+  deskPlatform: Platform
+}
+
+export type StorageKey = keyof Stored
+
+/** In-memory fallback for values that a full or blocked storage refused. */
 const unsaved = new Map<string, string>()
 
 function read(key: string) {
@@ -10,17 +26,17 @@ function read(key: string) {
 }
 
 /** The value under a key, or undefined when there is none that can be read. */
-export function getStorage<T = unknown>(key: string): T | undefined {
+export function getStorage<Key extends StorageKey>(key: Key): Stored[Key] | undefined {
   const text = read(key)
   if (text === null) return undefined
   try {
-    return JSON.parse(text) as T
+    return (JSON.parse(text) as Stored[Key] | null) ?? undefined
   } catch {
     return undefined
   }
 }
 
-export function setStorage(key: string, value: unknown) {
+export function setStorage<Key extends StorageKey>(key: Key, value: Stored[Key] | undefined) {
   const text = JSON.stringify(value) as string | undefined
   if (text === undefined) return removeStorage(key)
   try {
@@ -31,7 +47,14 @@ export function setStorage(key: string, value: unknown) {
   }
 }
 
-export function removeStorage(key: string) {
+/** Reads a hand-over or a refresh flag and removes it, so that it is acted on once. */
+export function takeStorage<Key extends StorageKey>(key: Key) {
+  const value = getStorage(key)
+  removeStorage(key)
+  return value
+}
+
+export function removeStorage(key: StorageKey) {
   unsaved.delete(key)
   try {
     localStorage.removeItem(key)

@@ -24,7 +24,7 @@ const deskPhones: Partial<Record<Platform, [model: string, system: string]>> = {
 const device = deskDevice()
 
 function deskDevice(): Pick<SystemInfo, 'platform' | 'model' | 'system' | 'appVersion'> {
-  const pretended = isNative ? platform : getStorage<Platform>('deskPlatform')
+  const pretended = isNative ? platform : getStorage('deskPlatform')
   const [model, system] = (pretended && deskPhones[pretended]) || ['Browser', 'Web']
   return {
     platform: pretended && deskPhones[pretended] ? pretended : 'web',
@@ -73,7 +73,7 @@ export async function keepAwake(on: boolean) {
     const { KeepAwake } = await import('@capacitor-community/keep-awake')
     await (on ? KeepAwake.keepAwake() : KeepAwake.allowSleep())
   } catch {
-    // A screen that goes dark by itself is no reason to stop.
+    // Best effort: without it the screen just dims as usual.
   }
 }
 

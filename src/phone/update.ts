@@ -13,7 +13,7 @@ export async function runtimeVersion(): Promise<string> {
 
 export interface AppPackage {
   version: string
-  /** The address it came from and the very bytes that were checked: nothing else is installed. */
+  /** The download address; what it serves is installed only if it equals the verified `bytes`. */
   url: string
   bytes: ArrayBuffer
 }

@@ -2,7 +2,7 @@ import { onScopeDispose, readonly, ref, watch } from 'vue'
 
 const inFront = ref(true)
 
-/** Whether the app is what the user looks at. */
+/** Whether the app is in the foreground. */
 export const appInFront = readonly(inFront)
 
 export function setAppInFront(value: boolean) {
@@ -15,8 +15,8 @@ function when(wanted: boolean, work: () => void) {
   return stop
 }
 
-/** The app came back to the front. */
+/** Runs when the app returns to the foreground. */
 export const onAppShow = (work: () => void) => when(true, work)
 
-/** The app went to the back: the last moment to save something. */
+/** Runs when the app goes to the background: the last chance to save state. */
 export const onAppHide = (work: () => void) => when(false, work)

@@ -4,7 +4,7 @@ export interface Notice {
   kind: 'toast' | 'loading'
   text: string
   icon?: 'success' | 'fail'
-  /** Keeps taps from the page beneath. */
+  /** Blocks taps on the page underneath. */
   mask: boolean
 }
 
@@ -23,7 +23,7 @@ export interface Panel {
   close: (result?: unknown) => void
 }
 
-/** Toast and loading overlay share one place: a new one takes the place of the old. */
+/** The current toast or loading overlay; a new one replaces the old. */
 export const notice = shallowRef<Notice>()
 export const panels = shallowReactive<Panel[]>([])
 
@@ -61,8 +61,8 @@ export const hideLoading = () => hide('loading')
 let lastPanel = 0
 
 /**
- * Shows a component above everything until it emits `done`; answers what it emitted, or nothing when the user
- * closed it some other way.
+ * Shows a component on top of everything until it emits `done`. Resolves with the emitted value, or undefined if
+ * dismissed.
  */
 export function openPanel<T = unknown>(
   component: Component,
@@ -93,7 +93,7 @@ export async function showModal(options: ModalOptions): Promise<boolean> {
   return (await openPanel<boolean>(component, { ...options })) === true
 }
 
-/** Lets the user choose one of a few actions. Answers its position, or -1. */
+/** Shows an action sheet. Resolves with the chosen index, or -1. */
 export async function showActionSheet(items: string[], title = ''): Promise<number> {
   const { default: component } = await import('./actionSheetPanel.vue')
   return (await openPanel<number>(component, { items, title })) ?? -1

@@ -17,16 +17,16 @@ it.each([
   ['to the shell from a page that was opened by a link', [book], undefined, shell],
   ['out of the app from the shell', [shell], 'leave', shell],
   ['out of the app from a root page, whatever lies below', [shell, home], 'leave', home],
-])("the phone's back key leads %s", async (_, [first, ...others], answer, top) => {
-  await relaunchPage(first!)
-  for (const route of others) await openPage(route)
+] as const)("the phone's back key leads %s", async (_, [first, ...others], answer, top) => {
+  await relaunchPage(`/${first}`)
+  for (const route of others) await openPage(`/${route}`)
   expect(pressBack()).toBe(answer)
   expect(topPage()?.route).toBe(top)
 })
 
 it('the back key closes what lies over the page before it asks the page', async () => {
-  await relaunchPage(shell)
-  await openPage(book)
+  await relaunchPage(`/${shell}`)
+  await openPage(`/${book}`)
   const asked = vi.fn(() => true)
   topPage()!.handlers.set('backPress', new Set([asked]))
   const answer = openPanel({})

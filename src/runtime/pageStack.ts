@@ -2,15 +2,18 @@ import { computed, markRaw, reactive, shallowReactive, type Component } from 'vu
 import { appInFront } from './appEvents'
 import {
   addressOf,
+  outsideAddress,
   pageLoader,
   parseTarget,
-  preloadAfter,
   routes,
   type Address,
+  type PageAddress,
   type Query,
   type QueryInput,
   type Route,
+  type RoutePath,
 } from './routeTable'
+import { preloadAfter } from './preload'
 import { closePanel } from './overlays'
 import { entryPage, shellPage } from './pagesTable'
 
@@ -21,13 +24,13 @@ export type BackCause = 'key' | 'gesture' | 'browser'
 /** One page on the stack. Pages below the top stay alive as they were left. */
 export interface Page {
   readonly key: string
-  readonly route: string
+  readonly route: RoutePath
   readonly query: Query
   readonly settings: Route
   /** Missing until the page's code has arrived. */
   component?: Component
   failed: boolean
-  /** False for pages that a reload left below the top: they are made when they come up again. */
+  /** False for lower pages restored after a reload; they mount when they reach the top. */
   awake: boolean
   visible: boolean
   /** The page above is being dragged away, so that a part of this one shows. */
@@ -76,7 +79,7 @@ function makePage({ route, query }: Address, key = `${Date.now().toString(36)}-$
   return page
 }
 
-/** Fetches the page's code; the page's frame stands meanwhile. */
+/** Loads the page's chunk; its empty frame is shown meanwhile. */
 export async function loadPage(page: Page) {
   page.failed = false
   try {
@@ -105,7 +108,7 @@ function find(target: string, query?: QueryInput): Address | undefined {
   console.warn(`No page for the route ${address.route || target}`)
 }
 
-/** Puts new pages in place of the top `count` pages; what they showed leaves the screen with a movement. */
+/** Replaces the top `count` pages; when going back, the old top page stays mounted for its exit animation. */
 function change(count: number, pages: Page[], kind: Change) {
   motion = kind
   const gone = stack.splice(stack.length - count, count, ...pages)
@@ -119,8 +122,8 @@ export function pageLeft(page: Page) {
   if (at >= 0) leaving.splice(at, 1)
 }
 
-/** Opens a page on top of the current one. False when no page answers to the target. */
-export async function openPage(target: string, query?: QueryInput) {
+/** Pushes a page onto the stack. False if the target has no page. */
+export async function openPage(target: PageAddress, query?: QueryInput) {
   const address = find(target, query)
   if (!address) return false
   change(0, [makePage(address)], 'open')
@@ -128,7 +131,7 @@ export async function openPage(target: string, query?: QueryInput) {
 }
 
 /** Opens a page in place of the current one. */
-export async function replacePage(target: string, query?: QueryInput) {
+export async function replacePage(target: PageAddress, query?: QueryInput) {
   const address = find(target, query)
   if (!address) return false
   change(Math.min(1, stack.length), [makePage(address)], 'swap')
@@ -136,7 +139,7 @@ export async function replacePage(target: string, query?: QueryInput) {
 }
 
 /** Clears the stack and opens a page as the only one. */
-export async function relaunchPage(target: string, query?: QueryInput) {
+export async function relaunchPage(target: PageAddress, query?: QueryInput) {
   const address = find(target, query)
   if (!address) return false
   change(stack.length, [makePage(address)], 'swap')
@@ -152,7 +155,7 @@ export async function backPage(count = 1) {
 }
 
 /** Shows one of the tab pages; the pages above it are closed. */
-export async function switchTab(target: string) {
+export async function switchTab(target: PageAddress) {
   const address = find(target)
   if (!address || !routes.get(address.route)!.isTabBar) return false
   const at = stack.findIndex((page) => page.route === address.route)
@@ -161,7 +164,7 @@ export async function switchTab(target: string) {
   return true
 }
 
-/** Asks the current page whether it holds the way back or takes it over. */
+/** Offers back navigation to open panels, then to the page's handlers. True if one consumed it. */
 export function holdsBack(cause: BackCause) {
   if (closePanel()) return true
   const handlers = [...(topPage()?.handlers.get('backPress') ?? [])].reverse() as ((
@@ -170,17 +173,17 @@ export function holdsBack(cause: BackCause) {
   return handlers.some((handler) => handler(cause) === true)
 }
 
-/** The phone's back key. Answers "leave" where the key should leave the app. */
+/** Handles the hardware back key. Returns "leave" when the app should exit. */
 export function pressBack(): 'leave' | undefined {
   if (holdsBack('key')) return
   const page = topPage()
   if (stack.length > 1 && !page?.settings.isQuit) void backPage()
   else if (!page || page.settings.isQuit || page.route === shellPage) return 'leave'
-  else void relaunchPage(shellPage)
+  else void relaunchPage(`/${shellPage}`)
 }
 
-// The browser's history follows the stack: one entry for each page, each holding the whole stack, so that the
-// back button, a reload and a copied address all lead to the pages they promise.
+// Browser history mirrors the stack: one entry per page, each holding the whole stack, so that the back button,
+// reloads and copied URLs all work.
 let index = 0
 let moving = false
 
@@ -210,7 +213,7 @@ function syncHistory() {
 const isSnapshot = (state: unknown): state is Snapshot =>
   typeof state === 'object' && state !== null && Array.isArray((state as Snapshot).stack)
 
-/** Takes the stack that a history entry promises; pages that still live are kept. */
+/** Rebuilds the stack from a history entry, reusing pages that are still mounted. */
 function restore(state: Snapshot) {
   const living = new Map(stack.map((page) => [page.key, page]))
   return state.stack.flatMap(({ key, address }) => {
@@ -253,6 +256,6 @@ export function startPages() {
     const pages = restore(state)
     if (pages.length) return change(0, pages, 'swap')
   }
-  if (target && find(target)) return void relaunchPage(target)
-  void relaunchPage(entryPage)
+  if (target && find(target)) return void relaunchPage(outsideAddress(target))
+  void relaunchPage(`/${entryPage}`)
 }

@@ -21,11 +21,19 @@ export {
   type BackCause,
   type Page,
 } from './pageStack'
-export { addressOf, isRoute, type Query, type QueryInput } from './routeTable'
+export {
+  addressOf,
+  isRoute,
+  outsideAddress,
+  type PageAddress,
+  type Query,
+  type QueryInput,
+  type RoutePath,
+} from './routeTable'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
-/** The page on which the calling component stands. */
+/** The page that contains the calling component. */
 export function usePage(): Page {
   const page = getCurrentInstance() ? inject(pageKey, undefined) : undefined
   if (!page) throw new Error('Only a component that stands on a page has a page')
@@ -83,7 +91,7 @@ export const onReachBottom = (work: () => unknown) => listen('reachBottom', work
 
 export const onPageScroll = (work: (scroll: { scrollTop: number }) => unknown) => listen('pageScroll', work)
 
-/** Takes over the way back: key, swipe and the browser's button. True keeps the page where it is. */
+/** Intercepts back navigation (key, swipe, browser button). Return true to stay on the page. */
 export const onBackPress = (work: (cause: BackCause) => boolean | void) => listen('backPress', work)
 
 export interface ShareContent {
@@ -93,7 +101,7 @@ export interface ShareContent {
   query?: string
 }
 
-/** What asked for a share: a button with what it knows of its content, or else the page's own menu. */
+/** The origin of a share: an item's button with its data, or the page's menu. */
 export interface ShareRequest<Data = Record<string, unknown>> {
   from?: 'button' | 'menu'
   data?: Data
@@ -101,15 +109,15 @@ export interface ShareRequest<Data = Record<string, unknown>> {
 
 type ShareAnswer<Data> = (request: ShareRequest<Data>) => ShareContent | Promise<ShareContent>
 
-/** What this page gives when the user shares it to a chat. */
+/** Provides the page's content for a chat share. */
 export const onShareAppMessage = <Data = Record<string, unknown>>(work: ShareAnswer<Data>) =>
   listen('shareChat', work)
 
-/** What this page gives when the user shares it to the timeline. */
+/** Provides the page's content for a timeline share. */
 export const onShareTimeline = <Data = Record<string, unknown>>(work: ShareAnswer<Data>) =>
   listen('shareTimeline', work)
 
-/** The content with which the page on top wants to be shared, if it has any of its own. */
+/** The top page's own share content, if it provides any. */
 export async function pageShareContent(
   kind: 'shareChat' | 'shareTimeline',
   request: ShareRequest = { from: 'menu' },
@@ -132,11 +140,11 @@ export function scrollPageTo(place: number | string, smooth = true) {
   else scroller.querySelector(place)?.scrollIntoView({ behavior, block: 'start' })
 }
 
-/** Where an element of the page on top stands on the screen. */
+/** Bounding rectangle of an element on the top page. */
 export const getRect = (selector: string) =>
   topPage()?.scroller?.querySelector(selector)?.getBoundingClientRect()
 
-/** Repeats work while the page is in sight; it ends with the component or when the returned function is called. */
+/** An interval that runs only while the page is visible. Stops on unmount or through the returned function. */
 export function every(milliseconds: number, work: () => unknown) {
   const page = usePage()
   let timer: ReturnType<typeof setInterval> | undefined

@@ -10,10 +10,15 @@ export interface PageStyle {
   backgroundColorBottom?: string
 }
 
-export type PageEntry = string | [path: string, style: PageStyle, native?: boolean]
+export type PageEntry = string | readonly [path: string, style: PageStyle, native?: boolean]
+
+export interface Package {
+  root: string
+  pages: readonly PageEntry[]
+}
 
 /** Every page of the app by package: the one source from which the route table is made. */
-export const packages: { root: string; pages: PageEntry[] }[] = [
+export const packages = [
   {
     root: 'pages',
     pages: [
@@ -489,7 +494,13 @@ export const packages: { root: string; pages: PageEntry[] }[] = [
     root: 'pagesBean',
     pages: ['myBean'],
   },
-]
+] as const satisfies readonly Package[]
+
+type NameOf<Entry> = Entry extends readonly [infer Name, ...unknown[]] ? Name : Entry
+type PathsOf<Of> = Of extends Package ? `${Of['root']}/${NameOf<Of['pages'][number]> & string}` : never
+
+/** The path of a page of the table, without a leading slash. */
+export type RoutePath = PathsOf<(typeof packages)[number]>
 
 /** The pages that are switched to rather than opened; the shell draws the visible bar itself. */
 export const tabPages = [
@@ -498,14 +509,6 @@ export const tabPages = [
   { text: '书城', pagePath: 'pages/bookCity/index' },
   { text: '我的', pagePath: 'pages/my/index' },
 ]
-
-/** Packages whose pages are fetched in idle time once the named page shows. */
-export const preloadRule: Record<string, string[]> = {
-  'pages/home/index': ['pageshome', 'pagesshare', 'pagesclock', 'pagesbooklist'],
-  'pages/my/index': ['pagesmy', 'pagescollection', 'pagesmanagement', 'pagesActivity'],
-  'pages/bookBasket/index': ['pagesbookBasket', 'pagesListening', 'pagesBean', 'pagesPoints'],
-  'pages/usedBook/usedBook': ['pagesknowledge'],
-}
 
 export const entryPage = 'pages/index/starePage'
 export const shellPage = 'pages/index/index'

@@ -53,6 +53,6 @@ it.each([
 
 it('brings every value through an address unharmed', () => {
   const query = { text: '1+1=2 & 50% #书?', zero: 0, no: false, empty: '', none: undefined, nothing: null }
-  const address = addressOf('pages/a', query)
+  const address = addressOf('pages/index/index', query)
   expect(parseTarget(address).query).toEqual({ text: query.text, zero: '0', no: 'false', empty: '' })
 })

@@ -1,5 +1,16 @@
 import type { Component } from 'vue'
-import { entryPage, packages, preloadRule, tabPages, type PageStyle } from './pagesTable'
+import { entryPage, packages, tabPages, type Package, type PageStyle, type RoutePath } from './pagesTable'
+
+export type { RoutePath }
+
+/** What navigation takes: a page of the table, with or without a query. */
+export type PageAddress = `/${RoutePath}` | `/${RoutePath}?${string}`
+
+/**
+ * An address that the compiler can't check: from the server, a scanned code or a link. Opening it answers false
+ * unless it names a page of the table.
+ */
+export const outsideAddress = (text: string) => text as PageAddress
 
 export interface Route extends Omit<PageStyle, 'disableSwipeBack'> {
   /** The path without its leading slash, as the page stack reports it. */
@@ -14,10 +25,10 @@ export interface Route extends Omit<PageStyle, 'disableSwipeBack'> {
 export type Query = Record<string, string>
 export type QueryInput = Record<string, string | number | boolean | null | undefined>
 export type PageLoader = () => Promise<{ default: Component }>
-export type FeatureRoutes = Record<string, PageLoader>
+export type FeatureRoutes = Partial<Record<RoutePath, PageLoader>>
 
 export interface Address {
-  route: string
+  route: RoutePath
   query: Query
 }
 
@@ -25,7 +36,7 @@ const tabPaths = new Set(tabPages.map((tab) => tab.pagePath))
 
 /** The route table: every page that the app knows, whether it is built yet or not. */
 export const routes: ReadonlyMap<string, Route> = new Map(
-  packages.flatMap(({ root, pages }) =>
+  packages.flatMap(({ root, pages }: Package) =>
     pages.map((entry) => {
       const [page, style, isNative = false] = typeof entry === 'string' ? [entry, {}] : entry
       const path = `${root}/${page}`
@@ -56,7 +67,7 @@ export function registerPages(features: Iterable<FeatureRoutes>) {
   }
 }
 
-/** Adds a page that is no part of the app: one for those who build it. */
+/** Registers a development-only page. */
 export function registerDevPage(path: string, loader: PageLoader) {
   const known = routes as Map<string, Route>
   known.set(path, { path, isQuit: false, isTabBar: false, isNative: false })
@@ -96,9 +107,9 @@ export function queryText(query: QueryInput) {
 }
 
 /** The address of a page: `/route?key=value`, every value encoded. */
-export function addressOf(route: string, query: QueryInput = {}) {
+export function addressOf(route: RoutePath | `/${RoutePath}`, query: QueryInput = {}) {
   const text = queryText(query)
-  return `/${route.replace(/^\//, '')}${text && `?${text}`}`
+  return `/${route.replace(/^\//, '')}${text && `?${text}`}` as PageAddress
 }
 
 /** Reads a navigation target, absolute or relative to the page it was opened from. */
@@ -110,26 +121,5 @@ export function parseTarget(target: string, from = ''): Address {
     if (segment === '..') segments.pop()
     else if (segment && segment !== '.') segments.push(segment)
   }
-  return { route: segments.join('/'), query: at < 0 ? {} : parseQuery(target.slice(at + 1)) }
-}
-
-/** Fetches the packages that are wanted soon after this page, one page at a time while nothing else happens. */
-export function preloadAfter(route: string) {
-  const roots = preloadRule[route]
-  if (!roots) return
-  const waiting = [...loaders].filter(([path]) => roots.includes(path.split('/')[0]!))
-  const next = () => {
-    const page = waiting.shift()
-    if (page)
-      void page[1]().then(
-        () => whenIdle(next),
-        () => undefined,
-      )
-  }
-  whenIdle(next)
-}
-
-function whenIdle(work: () => void) {
-  if ('requestIdleCallback' in window) requestIdleCallback(work)
-  else setTimeout(work, 200)
+  return { route: segments.join('/') as RoutePath, query: at < 0 ? {} : parseQuery(target.slice(at + 1)) }
 }

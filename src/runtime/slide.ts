@@ -11,7 +11,7 @@ const movements: Record<Movement, [from: string, to: string]> = {
 
 const calm = matchMedia('(prefers-reduced-motion: reduce)')
 
-/** Moves a page's frame in or out. Only transforms move, so the browser draws each page once. */
+/** Slides a page frame in or out. Animates only transforms, to avoid repaints. */
 export async function slide(frame: HTMLElement, movement: Movement) {
   const moves = lastChange() !== 'swap' && (pageStack.length > 1 || movement !== 'enter')
   if (calm.matches || !moves) return
@@ -26,7 +26,7 @@ export async function slide(frame: HTMLElement, movement: Movement) {
   try {
     await animation.finished
   } catch {
-    // Another movement took its place.
+    // Cancelled by a newer animation.
   }
   if (movement === 'enter' || movement === 'uncover') animation.cancel()
 }

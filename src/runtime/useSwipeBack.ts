@@ -4,7 +4,7 @@ import { useTouch } from './useTouch'
 
 const edge = 24
 
-/** The swipe from the left edge that drags the page away, unless its route or the page itself holds it. */
+/** Swipe-back gesture from the left edge, unless the route or the page blocks it. */
 export function useSwipeBack(page: Page, frame: Ref<HTMLElement | null>) {
   const canClose = page.settings.popGesture !== 'none' && pageStack[0] !== page
   let startX = 0

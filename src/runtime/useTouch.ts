@@ -9,8 +9,8 @@ export interface TouchWork {
 }
 
 /**
- * Follows a finger on an element while it is wanted there. A browser that may be kept from scrolling asks before it
- * scrolls, and waits while the page is busy: so listen only where a gesture can begin.
+ * Tracks touches on an element while enabled. Non-passive listeners delay scrolling when the main thread is busy, so
+ * attach them only where a gesture can start.
  */
 export function useTouch(
   place: Ref<HTMLElement | null>,

@@ -3,6 +3,7 @@ import { Path2D, StrokeCap, StrokeJoin } from '@napi-rs/canvas'
 import svg2ttf from 'svg2ttf'
 import type { ControlSymbolsEntry, Preset } from 'unocss'
 import { compress } from 'wawoff2'
+import { kitIcons } from './kitIcons.ts'
 
 interface IconSet {
   icons: Record<string, { body: string }>
@@ -10,13 +11,13 @@ interface IconSet {
 }
 
 const { icons, aliases } = createRequire(import.meta.url)('@iconify-json/tabler/icons.json') as IconSet
-/** The few icons that are not made of paths alone have no place, so that using one is reported. */
+/** The few icons that are not made of paths alone are left out, so that using one gives a warning. */
 const drawable = Object.keys(icons).filter((name) => !/<(circle|rect|use)/.test(icons[name]!.body))
 const places = new Map(drawable.map((name, place) => [name, place]))
 
-/** Where Unicode leaves room for letters of one's own. */
+/** The start of Unicode's private use area A. */
 const firstLetter = 0xf0000
-/** An icon is drawn on a field of 24; a font wants whole numbers. */
+/** Font units per step of the icons' 24 × 24 grid: a font takes whole numbers only. */
 const unit = 40
 const pen = { width: 2 * unit, cap: StrokeCap.Round, join: StrokeJoin.Round }
 
@@ -34,6 +35,12 @@ function glyph(name: string) {
   return `<glyph unicode="&#${firstLetter + places.get(name)!};" d="${outline.toSVGString()}"/>`
 }
 
+const letterOf = (name: string) => `"\\${(firstLetter + places.get(name)!).toString(16)}"`
+
+const kitRules = Object.entries(kitIcons)
+  .map(([kitName, name]) => `.van-icon-${kitName}::before{content:${letterOf(name)}}`)
+  .join('')
+
 async function fontOf(names: string[]) {
   const size = 24 * unit
   const face = `<font-face font-family="icons" units-per-em="${size}" ascent="${size}" descent="0"/>`
@@ -43,11 +50,11 @@ async function fontOf(names: string[]) {
 }
 
 /**
- * Outline icons by class, `i-tabler-books`, as letters of a font that holds those which the app uses. A letter is
- * drawn at once; an icon that stands in the styles as a picture costs the browser a document of its own.
+ * Outline icons by class, `i-tabler-books`, as glyphs of a font built from the icons in use. A glyph paints at
+ * once, while each SVG in a style sheet makes the browser parse a separate document.
  */
 export function iconFont(): Preset {
-  const used = new Set<string>()
+  const used = new Set(Object.values(kitIcons))
   let made = { count: 0, font: Promise.resolve('') }
   return {
     name: 'icon-font',
@@ -62,12 +69,12 @@ export function iconFont(): Preset {
             return undefined
           }
           used.add(name)
-          const letter = `"\\${(firstLetter + places.get(name)!).toString(16)}"`
+          const letter = letterOf(name)
           const before: ControlSymbolsEntry = [symbols.selector, (selector: string) => `${selector}::before`]
           return [
             { display: 'inline-block', width: '1em', height: '1em', 'vertical-align': '-0.125em' },
             [before, ['display', 'block'], ['font', '400 1em/1 icons']],
-            // Read aloud it is nothing, where the browser knows how to say so.
+            // The empty alternative text hides the glyph from screen readers; older browsers keep the first value.
             [before, ['content', letter], ['content', `${letter} / ""`]],
           ]
         },
@@ -80,7 +87,7 @@ export function iconFont(): Preset {
         async getCSS() {
           if (made.count !== used.size) made = { count: used.size, font: fontOf([...used].sort()) }
           const font = await made.font
-          return font && `@font-face{font-family:icons;src:url(data:font/woff2;base64,${font})}`
+          return `@font-face{font-family:icons;src:url(data:font/woff2;base64,${font})}${kitRules}`
         },
       },
     ],

@@ -1,16 +1,19 @@
-/** Colours of the whole app. A page names them as `text-soft`, `bg-brand-tint`, never by value. */
+/**
+ * Colours of the whole app. A page names them as `text-soft`, `bg-brand-tint`, never by value. A colour's default
+ * tone has a contrast of 4.5 on white, on the page and on its tint; `bright` is for fills that carry no text.
+ */
 export const colors = {
-  brand: { DEFAULT: '#1265EB', pressed: '#1C50C0', tint: '#E8EFFF' },
-  success: { DEFAULT: '#05B128', tint: '#E1F6E5' },
-  price: { DEFAULT: '#FF6C22', tint: '#FFF1E8' },
-  danger: { DEFAULT: '#E75356', tint: '#FDE9EA' },
-  gold: { DEFAULT: '#C68A00', tint: '#FFF5D9' },
-  teal: { DEFAULT: '#0A9E8A', tint: '#E0F7F2' },
-  /** Of a rating. */
+  brand: { DEFAULT: '#1265EB', pressed: '#1C50C0', tint: '#EAF1FF' },
+  success: { DEFAULT: '#0A8228', bright: '#05B128', tint: '#E9F9EC' },
+  price: { DEFAULT: '#C94300', bright: '#FF6C22', tint: '#FFF4EC' },
+  danger: { DEFAULT: '#D1353A', bright: '#E75356', tint: '#FEF3F3' },
+  gold: { DEFAULT: '#946700', bright: '#C68A00', tint: '#FFF5D9' },
+  teal: { DEFAULT: '#077A6B', bright: '#0A9E8A', tint: '#E0F7F2' },
+  /** Rating stars. */
   star: '#FFB020',
   ink: '#171D25',
   soft: '#596273',
-  faint: '#8A929E',
+  faint: '#687180',
   line: '#E9EDF3',
   page: '#F5F8FC',
   mute: '#ECEFF6',

@@ -3,7 +3,8 @@ import { rpx } from './tokens.ts'
 
 /**
  * Fits the control kit into the app: its sizes, drawn for a width of 375 px, follow the app's column, and its
- * rules stand in a layer of their own, so that a utility class on a control always wins.
+ * rules stand in a layer of their own, so that a utility class on a control always wins. Its icon font, which
+ * names an outside host, is dropped: see kitIcons.ts.
  */
 export function vantStyles(): Plugin {
   const px = /(?<![\w-])(-?\d*\.?\d+)px\b/g
@@ -19,6 +20,8 @@ export function vantStyles(): Plugin {
     },
     OnceExit(root, { AtRule, result }) {
       if (!isVant(result.opts.from)) return
+      root.walkAtRules('font-face', (font) => void font.remove())
+      root.walkRules(/^\.van-icon-[\w-]+:before$/, (icon) => void icon.remove())
       const layer = new AtRule({ name: 'layer', params: 'vant', nodes: [] })
       layer.append(root.nodes)
       root.append(layer)

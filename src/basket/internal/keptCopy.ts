@@ -6,8 +6,8 @@ import type { SettlementRow } from '@/foundation/records/settlementHandOver'
 
 /** What the server knows of the copies that the phone keeps, by pavilion. */
 export interface ResolvedGroup {
-  bookWarehouse: BookWarehouse
-  bookItemCategories: ResolvedCopy[]
+  bookWarehouse?: BookWarehouse | null
+  bookItemCategories?: ResolvedCopy[] | null
 }
 
 /** A copy with its title's fields. */
@@ -32,10 +32,12 @@ export interface KeptGroup {
 export const dayPrice = ({ rent, discount, defaultDiscount }: Partial<ResolvedCopy>) =>
   Number(fixed(mul(rent, Number(discount) ? discount : defaultDiscount)))
 
-export function keptGroup({ bookWarehouse, bookItemCategories }: ResolvedGroup): KeptGroup {
+/** Undefined for a group without its pavilion, from which nothing could be ordered. */
+export function keptGroup({ bookWarehouse, bookItemCategories }: ResolvedGroup): KeptGroup | undefined {
+  if (!bookWarehouse?.warehouseCode) return
   const { warehouse, warehouseCode, warehouseType, ownerId, openCityId } = bookWarehouse
   const home = { warehouse, warehouseCode, warehouseType, ownerId, openCityId }
-  const copies = bookItemCategories.map((copy) => ({
+  const copies = (bookItemCategories ?? []).map((copy) => ({
     ...placed(copy),
     ...home,
     bookItemId: copy.id,

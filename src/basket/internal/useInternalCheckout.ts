@@ -1,14 +1,12 @@
 import { reactive } from 'vue'
-import { memberLoanDays } from '@/bookdetail/shared/roads'
-import { refreshProfile } from '@/bookdetail/shared/profile'
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
-import { isMember } from '@/foundation/records/user'
+import { refreshProfile, isMember } from '@/foundation/records/user'
 import { useBorrowGate } from '@/organisations/shared/warehouseAccess/useBorrowGate'
-import type { AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
+import { memberLoanDays, type AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
@@ -46,15 +44,15 @@ export function useInternalCheckout(chosen: () => KeptCopy[]) {
     await underway<unknown>(isMembersOnly(first) ? borrowAsMember(first) : borrow())
   })
 
-  /** The choice of days and the dialog for members price what lies in storage. */
+  /** The loan-days sheet and the price-limit dialog read the books from storage. */
   const writeGroups = () => setStorage('settlementNew', groupByPavilion(dialogs.bookList))
 
   async function borrowAsMember(pavilion: KeptCopy) {
     if (!(await canBorrow(pavilion))) return
     const path = '/client/userOrganizeSetting/detail'
-    const reply = await getData<LoanRules | null>(path, { id: pavilion.ownerId })
+    const reply = await getData<LoanRules>(path, { id: pavilion.ownerId })
     if (!success(reply)) return
-    const rules = (reply.data as LoanRules | null) ?? {}
+    const rules = reply.data ?? {}
     const most = Number(rules.maxBorrowBookNum) || Infinity
     if (dialogs.bookList.length <= most) return finish(memberLoanDays(rules))
     void showModal({

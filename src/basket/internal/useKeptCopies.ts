@@ -8,15 +8,15 @@ import { getStorage } from '@/phone/storage'
 import { useSelection } from '../screen/useSelection'
 import { isFree, isInRegion, keptGroup, type KeptGroup, type ResolvedGroup } from './keptCopy'
 
-/** Null without an answer, of which the reader has been told. */
+/** Null after a failure, which has been toasted. */
 async function itemQuery(ids: readonly string[]) {
-  const reply = await getData<ResolvedGroup[] | null>('/client/bookBasket/itemQuery', { ids: ids.join() })
-  return success(reply) ? ((reply.data as ResolvedGroup[] | null) ?? []) : null
+  const reply = await getData<ResolvedGroup[]>('/client/bookBasket/itemQuery', { ids: ids.join() })
+  return success(reply) ? (reply.data ?? []) : null
 }
 
 /** The copies of members-only pavilions that the phone keeps, and which of them are chosen. */
 export function useKeptCopies() {
-  /** The basket as it was read last. What it loses is gone from the screen without asking anybody. */
+  /** The stored entries. The list is filtered by them, so a removal needs no request. */
   const entries = shallowRef<PhoneBasketEntry[]>([])
   const resolved = shallowRef<KeptGroup[]>([])
   const openCityId = ref<City['id']>()
@@ -51,10 +51,10 @@ export function useKeptCopies() {
 
   function read() {
     entries.value = store.loginStatus ? findBooksBasket.all() : []
-    openCityId.value = getStorage<City>('cityName')?.id
+    openCityId.value = getStorage('cityName')?.id
   }
 
-  /** Brings the copies up to date. What is shown stays until the answer is there, and after a failure. */
+  /** Brings the copies up to date. The rows stay while it loads, and after a failure. */
   async function init() {
     read()
     if (!entries.value.length) {
@@ -64,7 +64,7 @@ export function useKeptCopies() {
     }
     if (state.value === 'failed') state.value = 'loading'
     const groups = await newest(itemQuery(entries.value.map(({ bookItemId }) => bookItemId)))
-    if (groups) resolved.value = groups.map(keptGroup)
+    if (groups) resolved.value = groups.flatMap((group) => keptGroup(group) ?? [])
     if (groups) state.value = 'done'
     else if (groups === null && state.value === 'loading') state.value = 'failed'
   }

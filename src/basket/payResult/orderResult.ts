@@ -1,5 +1,7 @@
+import type { PayResult } from '@/foundation/pay/payments'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
 import { loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
+import type { PageAddress } from '@/runtime/pages'
 
 /** The order of a result page, as far as it reads it: a loan, or a purchase of used copies. */
 export type ResultOrder = Pick<
@@ -8,16 +10,16 @@ export type ResultOrder = Pick<
 >
 
 interface Kind {
-  /** Before every path of its requests. */
+  /** Prefix of its request paths. */
   path: string
   /** Of its write-off code. */
   orderType: 1 | 2
-  /** Its states in which there are no books. */
+  /** The statuses that show the failure view. */
   failed: readonly number[]
   /** Its page, and the list of all of its kind. */
-  detail: string
-  list: string
-  /** As the page for taking the books calls it. */
+  detail: PageAddress
+  list: PageAddress
+  /** The `type` of the pick-up page. */
   take: 'borrow' | 'second'
 }
 
@@ -41,13 +43,23 @@ export const purchases: Kind = {
 
 export type Result = 'pending' | 'failed' | 'success'
 
-/** How a checkout has ended. `paid`: WeChat has the money, though the order may not know it yet. */
-export function resultOf({ failed }: Kind, { status }: Pick<ResultOrder, 'status'>, paid = false): Result {
-  if (failed.includes(Number(status))) return 'failed'
-  return Number(status) === loanStatus.unpaid && !paid ? 'pending' : 'success'
+/**
+ * How a checkout has ended; undefined while that is unknown. `payResult` is the state of its WeChat payment, if it had
+ * one: the order hears of a payment late, so "unpaid" counts only once that payment can't succeed any more.
+ */
+export function resultOf(
+  { failed }: Kind,
+  order?: Pick<ResultOrder, 'status'>,
+  payResult?: PayResult,
+): Result | undefined {
+  const status = Number(order?.status)
+  if (failed.includes(status)) return 'failed'
+  if (status > loanStatus.unpaid || payResult === 'SUCCESS') return 'success'
+  if (payResult === 'INITIAL') return undefined
+  return status || payResult ? 'pending' : undefined
 }
 
-/** What comes next: the books are taken there or wait for word; whatever else is, is done. */
+/** Which buttons a paid order gets: pick up now, wait for a notice, or just finish. */
 export function nextSteps(order: ResultOrder, isScanBook: boolean): 'take' | 'wait' | 'done' {
   if (isScanBook || Number(order.collectType) === 2) return 'done'
   return Number(order.transDistributionType) === 1 ? 'wait' : 'take'

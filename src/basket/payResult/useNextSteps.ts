@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { store } from '@/foundation/store'
 import { removeStorage, setStorage } from '@/phone/storage'
-import { backPage, pageStack, relaunchPage, replacePage } from '@/runtime/pages'
+import { type PageAddress, backPage, pageStack, relaunchPage, replacePage } from '@/runtime/pages'
 import { nextSteps } from './orderResult'
 import type { PayResult } from './usePayResult'
 
@@ -12,22 +12,23 @@ interface Step {
   go: () => unknown
 }
 
-/** The ways on from a result page, as its buttons; the last one is the main one. */
+/** The buttons of the result page; the last one is the primary one. */
 export function useNextSteps(result: PayResult) {
   const { query, kind, isScanBook, isSecondScanCode, orderId, isGroup, condata, payStatus } = result
   const next = computed(() => condata.value && nextSteps(condata.value, isScanBook))
 
-  /** Back to the page that has paid, if it still waits below. */
+  /** The page that paid is still on the stack below this one. */
   const isBelow = query.zaici === '1'
-  const goOrder = () => (isBelow ? backPage() : replacePage(kind.detail, { id: condata.value!.id }))
-  /** A list of orders; an app that has none shows this one. */
-  const goList = async (list: string) => (await replacePage(list)) || goOrder()
+  const goOrder = () =>
+    isBelow ? backPage() : replacePage(kind.detail, { id: (isGroup && condata.value?.id) || orderId })
+  /** Opens a list of orders, or this order when the list can't be opened. */
+  const goList = async (list: PageAddress) => (await replacePage(list)) || goOrder()
 
   async function goDetail() {
     if (isBelow) return backPage()
     if (isGroup) return goList('/pagesmy/pages/other/borrowedListOrder')
     if (next.value === 'done') return goOrder()
-    const { warehouseCode } = condata.value!
+    const warehouseCode = condata.value?.warehouseCode
     return replacePage('/pageshome/pages/other/takeTheBook', { type: kind.take, id: orderId, warehouseCode })
   }
 
@@ -35,7 +36,7 @@ export function useNextSteps(result: PayResult) {
 
   async function goIndex() {
     // The book page offers the copy again.
-    if (payStatus.value === 'pending' && isSecondScanCode) setStorage('resetData', 'resetData')
+    if (result.staysUnpaid.value && isSecondScanCode) setStorage('resetData', 'resetData')
     if (store.verdoscope === 1) {
       store.setValue('verdoscope', 0)
       removeStorage('organizeId')
@@ -49,7 +50,9 @@ export function useNextSteps(result: PayResult) {
   return computed((): Step[] => {
     if (payStatus.value === 'pending') return [back, { name: '继续支付', go: goLookBookOrder }]
     if (payStatus.value === 'failed') return [back, { name: '重试', go: goIndex }]
-    if (!next.value) return [back, { name: '重试', go: result.refresh }]
+    // A payment that may still go through must not be offered again.
+    if (!payStatus.value && result.isPolling.value) return [back]
+    if (!payStatus.value || !next.value) return [back, { name: '重试', go: result.refresh }]
     if (next.value === 'wait') return [{ name: '等待通知', go: goDetail }]
     if (next.value === 'done') return [{ name: '完成', go: goDetail }]
     return [

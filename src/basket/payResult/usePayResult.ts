@@ -1,24 +1,24 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { guanzhu } from '@/foundation/login/loginState'
-import { allParameters } from '@/foundation/request/parameters'
-import { queryPayResult } from '@/foundation/pay/payments'
+import { allParameters, canshu } from '@/foundation/request/parameters'
+import { readPayResult, type PayResult as TradeResult } from '@/foundation/pay/payments'
 import { getData, post, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { useAction } from '@/foundation/async/useAction'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
+import { loanStatus } from '@/loans/shared/orderLoan'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
-import { every, onHide, onShow, onUnload, usePage } from '@/runtime/pages'
+import { every, onHide, onShow, pageStack, usePage } from '@/runtime/pages'
 import { loans, purchases, resultOf, type ResultOrder } from './orderResult'
-import { readPaidOrder } from '@/loans/shared/paidOrder'
-
-/** How long WeChat may take to confirm a payment before the order alone decides what is shown. */
-const patience = 8000
+import { readPaidOrder } from '@/foundation/pay/paidOrder'
+import { pavilionDetail } from '@/foundation/records/pavilions'
 
 /** What has become of the order whose payment led here. */
 export function usePayResult() {
-  const { query } = usePage()
+  const page = usePage()
+  const { query } = page
   const isPurchase = query.booktype === '2'
   const kind = isPurchase ? purchases : loans
   const isScanBook = query.isScanBook === 'true'
@@ -28,46 +28,50 @@ export function usePayResult() {
   // A checkout that shows again must not order a second time.
   store.SET_BORROW_STATUS({ key: 'settlementStatus', status: true })
 
-  /** The order as the server has told it; nothing is claimed without it. */
+  /** The order row, once it has been read. */
   const condata = shallowRef<ResultOrder>()
   const bookItem = shallowRef<LoanOrderItem>()
   const orderFetchType = ref(1)
-  const paid = ref(false)
-  const payStatus = computed(() => condata.value && resultOf(kind, condata.value, paid.value))
-  const isBooked = () => payStatus.value === 'success' && Number(condata.value?.status) !== 1
+  const payResult = ref<TradeResult | undefined>(query.tradeNo ? 'INITIAL' : undefined)
+  const payStatus = computed(() => resultOf(kind, condata.value, payResult.value))
+  const isUnpaid = () => Number(condata.value?.status) === loanStatus.unpaid
+  /** The query answered with no known status: polling stops, and the payment stays unknown. */
+  const isUnreadable = ref(false)
+  /** The payment is open, or has gone through and the order doesn't show it yet. */
+  const isPolling = computed(() =>
+    payResult.value === 'INITIAL'
+      ? !payStatus.value && !isUnreadable.value
+      : payResult.value === 'SUCCESS' && isUnpaid(),
+  )
 
   const writeOff = useWriteOffCode()
   const { verifyStatus } = writeOff
 
-  let here = true
-  onUnload(() => (here = false))
-
-  let payResult = query.tradeNo ? 'INITIAL' : ''
   const refresh = useAction(async () => {
-    if (payResult === 'INITIAL') {
-      const end = Date.now() + (condata.value ? 1 : patience)
-      payResult = await queryPayResult(query.tradeNo!, () => here && Date.now() < end)
-      paid.value = payResult === 'SUCCESS'
+    let result = payResult.value
+    if (query.tradeNo && result === 'INITIAL') {
+      const answer = await readPayResult(query.tradeNo)
+      isUnreadable.value = answer === 'other'
+      if (answer && answer !== 'other') result = answer
     }
-    if (here) await readOrder()
+    // The order first, so that the result shows together with its details.
+    if (pageStack.includes(page)) await readOrder(result)
+    payResult.value = result
   })
   onShow(refresh)
-  // WeChat may have the money before the order hears of it.
-  every(2000, () => {
-    if (query.tradeNo && payResult !== 'FAIL' && Number(condata.value?.status) === 1) void refresh()
-  })
+  every(500, () => isPolling.value && refresh())
 
-  async function readOrder() {
+  async function readOrder(result?: TradeResult) {
     if (!orderId) return
     const reply = await getData<Rows<ResultOrder>>(`${kind.path}/query`, {
       [isGroup ? 'orderGroupId' : 'orderId']: orderId,
       queryType: isPurchase ? 1 : undefined,
     })
-    const row = reply?.data?.list?.[0]
+    const row = rowsOf(reply)?.[0]
     if (!row) return
-    if (resultOf(kind, row, paid.value) === 'success') await readAround(row)
+    if (resultOf(kind, row, result) === 'success') await readAround(row)
     condata.value = row
-    if (!isScanBook || !isBooked()) return
+    if (!isScanBook || resultOf(kind, row) !== 'success') return
     void confirmTaken()
     if (Number(row.orderVerifyType) === 3) verifyStatus.value = 1
     if (orderFetchType.value === 2 && verifyStatus.value !== 1)
@@ -76,15 +80,15 @@ export function usePayResult() {
 
   async function readAround({ warehouseCode }: ResultOrder) {
     const [pavilion, items] = await Promise.all([
-      getData<BookWarehouse | null>('/client/bookWarehouse/detail', { warehouseCode }),
+      pavilionDetail(warehouseCode),
       isScanBook ? getData<LoanOrderItem[]>(`${kind.path}/items`, { orderId }) : undefined,
     ])
-    if (pavilion?.data) orderFetchType.value = Number(pavilion.data.orderFetchType)
+    if (pavilion?.data) orderFetchType.value = Number(pavilion.data.orderFetchType) || 1
     if (items?.data) bookItem.value = items.data[0]
   }
 
   let confirmed = false
-  /** Who has scanned a copy at its shelf holds it in hand. */
+  /** A scanned copy is already in the reader's hands, so the page confirms the pick-up itself. */
   async function confirmTaken() {
     if (confirmed) return
     confirmed = true
@@ -95,16 +99,17 @@ export function usePayResult() {
     setStorage('resetData', 'resetData')
   }
 
+  const staysUnpaid = computed(() => payStatus.value === 'pending' || (!payStatus.value && isUnpaid()))
   onHide(() => {
-    if (payStatus.value !== 'pending') removeStorage('isSecondScanCode')
+    if (!staysUnpaid.value) removeStorage('isSecondScanCode')
   })
 
   /** Minutes until an unpaid order lapses, and hours in which books have to be fetched. */
   const daizf = ref('30')
   const brSelfTakeBufferDay = ref(0)
-  void allParameters().then((parameters) => {
-    daizf.value = parameters.blSettlementLockDuration || daizf.value
-    brSelfTakeBufferDay.value = Number(parameters.brSelfTakeBufferDay) * 24
+  void allParameters().then((all) => (daizf.value = all.blSettlementLockDuration || daizf.value))
+  void canshu('brSelfTakeBufferDay').then((reply) => {
+    brSelfTakeBufferDay.value = Number(reply?.data?.brSelfTakeBufferDay) * 24 || 0
   })
 
   /** The reader follows the official account. */
@@ -123,6 +128,8 @@ export function usePayResult() {
     bookItem,
     orderFetchType,
     payStatus,
+    isPolling,
+    staysUnpaid,
     refresh,
     writeOff,
     daizf,

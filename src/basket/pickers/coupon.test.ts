@@ -22,6 +22,10 @@ test.each([
   expect(validity(coupon({ endTime, availableStatus }))).toBe(text)
 })
 
+test('a coupon without an end is not said to end today', () => {
+  expect(validity(coupon({ endTime: null }))).toBe('')
+})
+
 test('rules stand on lines of their own', () => {
   expect(ruleLines(coupon({ ruleRemark: '1.每单一张\r\n2.限借阅（不含运费）\n3.不兑现' }))).toEqual([
     '1.每单一张',

@@ -5,7 +5,7 @@ import type { Code } from '@/foundation/status/orderStates'
 /** A coupon in the list of a checkout. */
 export interface Coupon {
   couponId: string
-  name: string
+  name?: string | null
   /** 1 can be used for this order, 2 not */
   availableStatus: Code
   /** 1 for rents and used copies, 2 for freight, 4 for new books */
@@ -22,7 +22,7 @@ export interface Coupon {
 /** A coupon as a checkout finds it in storage. */
 export interface ChosenCoupon extends Coupon {
   /** Its place in the list. */
-  scSelectIndex: number
+  scSelectIndex?: number
 }
 
 /** The two kinds of coupons that an order takes one of each: where the choice is left, and how the list is titled. */
@@ -38,8 +38,9 @@ export const isUsable = ({ availableStatus }: Coupon) => Number(availableStatus)
 /** Until when it can be used; one that ends today tells the hour. */
 export function validity(coupon: Coupon) {
   const { startTime, endTime } = coupon
-  if (!isUsable(coupon)) return `${time(startTime, 'quan')}至${time(endTime, 'quan')}`
-  const endsToday = time(endTime, 'day') === time(undefined, 'day')
+  if (!endTime) return ''
+  if (!isUsable(coupon) && startTime) return `${time(startTime, 'quan')}至${time(endTime, 'quan')}`
+  const endsToday = time(endTime, 'day') === time('', 'day')
   return endsToday ? `今日${time(endTime, 'shifen')}到期` : `有效期至${time(endTime, 'quan')}`
 }
 

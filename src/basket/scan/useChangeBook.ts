@@ -21,7 +21,7 @@ type Wanted =
   | { kind: 'kept'; row: KeptCopy }
   | { kind: 'title'; row: BookCategory }
 
-/** Lets the reader choose a copy of a title, for a row of the basket or as a new one; `added` hears of it. */
+/** Lets the reader choose a copy of a title, for a row of the basket or as a new one, then calls `added`. */
 export function useChangeBook(added: () => void) {
   const putAside = usePutAside()
   const chooser = reactive({
@@ -85,9 +85,9 @@ export function useChangeBook(added: () => void) {
     scanWithIsbnCode: useAction(async (isbnCode: string) => {
       if (!isIsbn(isbnCode)) return say('请扫描图书背面条形码')
       const path = '/client/bookCategoryQuery/queryByBookCategoryVO'
-      const reply = await underway(getData<BookCategory[] | null>(path, { isbnCode }))
+      const reply = await underway(getData<BookCategory[]>(path, { isbnCode }))
       if (!success(reply)) return
-      const [row] = (reply.data as BookCategory[] | null) ?? []
+      const [row] = reply.data ?? []
       if (row) await underway(open({ kind: 'title', row }))
       else say('暂无库存')
     }),

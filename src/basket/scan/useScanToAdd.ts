@@ -13,15 +13,15 @@ import { usePutAside } from './usePutAside'
 
 const say = (text: string, duration = 2000) => showToast(text, { duration })
 
-/** For readers at a shelf: the copy whose label they scan comes into the basket; `added` hears of it. */
+/** For readers at a shelf: scans a copy's label, adds it to the basket and calls `added`. */
 export function useScanToAdd(added: () => void) {
   const putAside = usePutAside()
 
   async function scanWithQrCode(itemId: string) {
-    const reply = await getData<BookItem | null>('/client/bookShare/bookItemDetail', { itemId })
+    const reply = await getData<BookItem>('/client/bookShare/bookItemDetail', { itemId })
     if (!success(reply)) return
-    const copy = reply.data as BookItem | null
-    if (!copy) return say('未查询到图书相关信息')
+    const copy = reply.data
+    if (!copy?.id) return say('未查询到图书相关信息')
     if (!isOnShelf(copy)) return say('当前图书已被借出/卖出')
     if (await putAside(copy)) added()
   }

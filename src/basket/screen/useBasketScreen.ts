@@ -1,9 +1,9 @@
 import { computed, inject, nextTick, onDeactivated, provide, ref, type InjectionKey, type Ref } from 'vue'
 import { findBooksBasket } from '@/foundation/records/findBooksBasket'
-import { getData, success } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
+import { findPavilion } from '@/foundation/records/pavilions'
 import { isNewBookOffered, isProduct, type NewBookRow } from '../bookBasket'
 import { haowuAvailableStock } from '../haowu'
 import type FindbookBasket from '../internal/findbookBasket.vue'
@@ -18,7 +18,7 @@ const say = (text: string) => showToast(text, { duration: 2000 })
 
 /**
  * All that lies in the basket, from three places: the server's basket, the cart of the personal studies and the copies
- * that the phone keeps. One selection and one bottom bar serve them. `getRegeo` hears when the count has changed.
+ * that the phone keeps. One selection and one bottom bar serve them. `getRegeo` is called when the count changes.
  */
 export function useBasketScreen(
   phone: Ref<InstanceType<typeof FindbookBasket> | null>,
@@ -72,7 +72,7 @@ export function useBasketScreen(
 
   /** Brings everything up to date. Except in edit mode nothing stays ticked. */
   async function init() {
-    // The shell asks for it before its own parts are in place.
+    // The shell calls this before the child components are mounted.
     await nextTick()
     if (!isEdit.value) {
       checkedArr.value = []
@@ -128,10 +128,9 @@ export function useBasketScreen(
   }
 
   const enterPavilion = useAction(async (warehouseCode: string) => {
-    const reply = await getData<{ ownerId: string } | null>('/client/bookWarehouse/detail', { warehouseCode })
-    if (!success(reply) || !reply.data) return
-    const { ownerId: id } = reply.data as { ownerId: string }
-    await openPage('/pageshome/pages/other/organizationHome', { id, warehouseCode })
+    const pavilion = await findPavilion(warehouseCode)
+    if (pavilion)
+      await openPage('/pageshome/pages/other/organizationHome', { id: pavilion.ownerId ?? '', warehouseCode })
   })
 
   const checkout = useCheckout({

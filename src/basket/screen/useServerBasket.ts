@@ -30,7 +30,9 @@ export interface BasketCard {
 const withStatus = (row: BookBasketCategory) =>
   isProduct(row) ? setHaowuItemStatus(row) : setBasketBookStatus(row)
 
-/** The cards to draw; a group without any code belongs nowhere. */
+const withAmount = (row: NewBookRow) => ({ ...row, time: Number(row.time) || 1 })
+
+/** The cards to draw; a group without any code is left out. */
 function cardsOf(groups: readonly BasketWarehouseGroup[]): BasketCard[] {
   const all = groups.flatMap(({ bookBasketCategoryList }) => bookBasketCategoryList ?? [])
   pruneHaowuQtyCacheByBasket(all.filter(isProduct))
@@ -50,7 +52,7 @@ export function useServerBasket() {
   const lisNew = shallowRef<NewBookRow[]>([])
   const state = ref<'loading' | 'done' | 'failed'>('loading')
   const newest = latest()
-  /** Rows that are being deleted: an answer from before must not bring them back. */
+  /** Rows that are being deleted: a stale response must not bring them back. */
   const leaving = new Set<string>()
 
   function show(cards: BasketCard[], newBooks: NewBookRow[]) {
@@ -61,7 +63,7 @@ export function useServerBasket() {
     lisNew.value = newBooks.filter(stays)
   }
 
-  /** What is shown stays until the answer is there, and after a failure. */
+  /** The rows stay while it loads, and after a failure. */
   async function getBasketData() {
     if (!store.loginStatus) {
       newest.drop()
@@ -73,15 +75,15 @@ export function useServerBasket() {
     void zhekou()
     const answers = await newest(
       Promise.all([
-        getData<BasketWarehouseGroup[] | null>('/client/bookBasket/queryByWareHouse'),
-        getData<NewBookRow[] | null>('/client/bookBasket/queryNewBook'),
+        getData<BasketWarehouseGroup[]>('/client/bookBasket/queryByWareHouse'),
+        getData<NewBookRow[]>('/client/bookBasket/queryNewBook'),
       ]),
     )
     if (!answers) return
     const [groups, newBooks] = answers
     show(
       success(groups) ? cardsOf(groups.data ?? []) : basketList.value,
-      success(newBooks) ? (newBooks.data ?? []) : lisNew.value,
+      success(newBooks) ? (newBooks.data ?? []).map(withAmount) : lisNew.value,
     )
     if (success(groups)) state.value = 'done'
     else if (state.value === 'loading') state.value = 'failed'
@@ -113,7 +115,7 @@ export function useServerBasket() {
   }
   const wanted = new Map<string, number>()
 
-  /** How many of a new book. It shows at once; the server hears of the last figure. */
+  /** How many of a new book. Updates optimistically; quick taps are merged into one request for the last figure. */
   async function jiagouweuche({ id, categoryId, time }: NewBookRow, amount: number) {
     const isAsking = wanted.has(id)
     wanted.set(id, amount)

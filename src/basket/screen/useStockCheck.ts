@@ -27,8 +27,7 @@ async function pavilionsWith({ categoryId, secondHandFineness }: BookBasketCateg
 }
 
 /**
- * Looks once more whether the books can be had before a checkout opens. When one can't, the selection is emptied and
- * the basket loaded anew (`start`).
+ * Rechecks the stock before a checkout opens. When a book is gone, the selection is cleared and the basket reloaded.
  */
 export function useStockCheck(checkedArr: Ref<string[]>, startAnew: () => unknown) {
   let running = false

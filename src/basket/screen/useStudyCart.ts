@@ -12,7 +12,7 @@ export function useStudyCart() {
   const personalStudyBasket = shallowRef<StudyRoomGroup[]>([])
   const invalidPersonalStudyProducts = shallowRef<StudyCartProduct[]>([])
   const newest = latest()
-  /** Goods that are being removed: an answer from before must not bring them back. */
+  /** Goods that are being removed: a stale response must not bring them back. */
   const leaving = new Set<string>()
 
   function show(rooms: StudyRoomGroup[], invalid: StudyCartProduct[]) {
@@ -62,15 +62,16 @@ export function useStudyCart() {
     await loadPersonalStudyCart()
   })
 
-  /** Looks again at what is about to be bought. Nothing when any of it is gone. */
+  /** Rechecks price and stock before the checkout; undefined when a product is no longer available. */
   async function validatePersonalStudyCheckout(products: readonly StudyCartProduct[]) {
     const refreshed: StudyCartProduct[] = []
     for (const product of products) {
       const path = '/client/personalBookstore/listing/detail'
-      const reply = await getData<Partial<StudyListing> | null>(path, { listingId: product.id }, 'wutip')
-      const now = success(reply) && refreshedProduct(product, reply.data ?? {})
+      const reply = await getData<Partial<StudyListing>>(path, { listingId: product.id }, 'wutip')
+      const listing = success(reply) && reply.data
+      const now = listing && refreshedProduct(product, listing)
       if (!now) {
-        showToast(success(reply) ? '选中的商品已被借走或售出' : '库存核对失败，请重试', { duration: 2000 })
+        showToast(listing ? '选中的商品已被借走或售出' : '库存核对失败，请重试', { duration: 2000 })
         await loadPersonalStudyCart()
         return
       }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { FeeCalculateDetail, LoanOrderFee } from '@/payment/feeCalculateDetail'
 import { bookPrice, withFees, type CheckoutGroup, type CheckoutRow } from './checkout'
-import { unpaidOrders, type OrderRow } from './madeOrder'
+import { matchOrder, type OrderRow } from './madeOrder'
 
 const group = (warehouseCode: string, ...list: CheckoutRow[]): CheckoutGroup => ({
   warehouse: '',
@@ -45,18 +45,37 @@ it('gives each pavilion and title its share of the fee, and leaves alone what ha
   expect(second).toBe(groups[1])
 })
 
-it('knows the unpaid orders of the same books again', () => {
-  const row = (id: string, given: Partial<OrderRow>) => ({ id, status: '1', ...given }) as OrderRow
-  const rows = [
-    row('1', { warehouseCode: '001', categoryNames: '红楼梦', status: 11 }),
-    row('2', { warehouseCode: '001', categoryNames: '红楼梦,呐喊' }),
-    row('3', { warehouseCode: '001', categoryNames: '茶馆', orderGroupId: 'G' }),
-    row('4', { warehouseCode: '002', categoryNames: '呐喊', orderGroupId: 'G' }),
-  ]
-  const book = (categoryName: string) => ({ categoryName })
-  const found = (...groups: CheckoutGroup[]) => unpaidOrders(rows, groups).map(({ id }) => id)
-  expect(found(group('001', book('呐喊'), book('红楼梦')))).toEqual(['2'])
-  expect(found(group('002', book('呐喊')), group('001', book('茶馆')))).toEqual(['3', '4'])
-  expect(found(group('001', book('红楼梦')))).toEqual([])
-  expect(found(group('001', book('茶馆')))).toEqual([])
+const ordered = group('001', { categoryName: '呐喊' }, { categoryName: '红楼梦' })
+const row = (given: OrderRow = {}): OrderRow => ({
+  id: '7',
+  status: '1',
+  time: 30,
+  warehouseCode: '001',
+  bookCategoryNames: '红楼梦,呐喊,',
+  ...given,
+})
+
+it.each<[string, OrderRow[], CheckoutGroup[], unknown]>([
+  [
+    'the one of the same books',
+    [row({ id: '6', bookCategoryNames: '呐喊,' }), row()],
+    [ordered],
+    { orderId: '7', orderNum: 1 },
+  ],
+  [
+    'none among other terms and states',
+    [row({ time: 1 }), row({ status: 20 }), row({ warehouseCode: '002' })],
+    [ordered],
+    'none',
+  ],
+  ['two alike', [row(), row({ id: '8' })], [ordered], 'unknown'],
+  ['a row without titles', [row({ bookCategoryNames: null })], [ordered], 'unknown'],
+  [
+    'a group, whose id the list does not tell',
+    [row()],
+    [ordered, group('002', { categoryName: '茶馆' })],
+    'unknown',
+  ],
+])('looks for a lost order: %s', (_case, rows, groups, found) => {
+  expect(matchOrder(rows, groups, 30)).toEqual(found)
 })

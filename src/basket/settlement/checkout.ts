@@ -1,5 +1,6 @@
 import { titleId } from '@/foundation/records/bookCategory'
 import { calculateRent, fixed, mul, type Amount } from '@/foundation/money'
+import { loanKind, type BookPrice } from '@/loans/shared/loanPrice'
 import type { FeeCalculateDetail, LoanOrderFee } from '@/payment/feeCalculateDetail'
 import type { SettlementGroup, SettlementRow } from '@/foundation/records/settlementHandOver'
 
@@ -17,20 +18,14 @@ export interface CheckoutGroup
   list: CheckoutRow[]
 }
 
-/** What `vipType` says of a loan. */
-export const loanKind = { member: 2, internal: 3 } as const
-
 /** The groups with what the fee says of each pavilion and each title; one without a fee stays as it is. */
-export function withFees(
-  groups: CheckoutGroup[],
-  { loanOrderFees = [] }: FeeCalculateDetail,
-): CheckoutGroup[] {
+export function withFees(groups: CheckoutGroup[], { loanOrderFees }: FeeCalculateDetail): CheckoutGroup[] {
   return groups.map((group) => {
-    const fee = loanOrderFees.find(({ warehouseCode }) => warehouseCode === group.warehouseCode)
+    const fee = loanOrderFees?.find(({ warehouseCode }) => warehouseCode === group.warehouseCode)
     if (!fee) return group
     const { itemFees, ...ofPavilion } = fee
     const list = group.list.map((row) => {
-      const item = itemFees[titleId(row)]
+      const item = itemFees?.[titleId(row)]
       if (!item) return row
       const { realRent, deposit: deposit2, freeItemType } = item
       return { ...row, realRent, deposit2, freeItemType }
@@ -50,14 +45,6 @@ export const orderLoanItems = (groups: CheckoutGroup[], withCovers = false) =>
     })),
   }))
 
-export interface BookPrice {
-  /** Why it costs nothing; else `price` tells what it costs. */
-  free?: string
-  price?: Amount
-  /** What others would pay. */
-  before?: string
-}
-
 /** What a book of the checkout costs, as its row says it. */
 export function bookPrice(
   group: CheckoutGroup,
@@ -74,16 +61,6 @@ export function bookPrice(
   return { price: row.freeItemType === 1 ? row.realRent : 0 }
 }
 
-const deposits: Record<number, string> = {
-  1: '共享图书免押金',
-  2: '内部书阁免押金',
-  3: '会员免押金',
-  4: '信用额度支付',
-}
-
-/** Why no deposit has to be paid; nothing when one has, or when there is enough. */
-export const depositWaiver = ({ freeDeposiType }: FeeCalculateDetail) => deposits[Number(freeDeposiType)]
-
 /** The day that lies so many days ahead, "2024-03-05", on the phone's own calendar. */
 export function dayAhead(days: number) {
   const date = new Date()
@@ -91,5 +68,3 @@ export function dayAhead(days: number) {
   const parts = [date.getFullYear(), date.getMonth() + 1, date.getDate()]
   return parts.map((part) => String(part).padStart(2, '0')).join('-')
 }
-
-export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)

@@ -1,9 +1,9 @@
-import { getData, post, success, type Rows } from '@/foundation/request'
+import type { BillState } from '@/foundation/pay/usePayment'
+import { getData, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
 import { loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
-import { positive } from '@/payment/feeCalculateDetail'
 import type { CheckoutGroup } from './checkout'
-import type { Checkout } from './useCheckout'
 
 /** What a checkout has made: one order, or from two pavilions on a group of them under one id. */
 export interface MadeOrder {
@@ -11,83 +11,59 @@ export interface MadeOrder {
   orderNum: number
 }
 
-export type OrderRow = OrderLoan & { orderGroupId?: string | null; categoryNames?: string | null }
+/** A row of the loan list; `bookCategoryNames` holds the titles, separated by commas. */
+export type OrderRow = Partial<Pick<OrderLoan, 'id' | 'status' | 'warehouseCode' | 'time'>> & {
+  bookCategoryNames?: string | null
+}
 
 async function query(fields: object) {
-  const page = { pageNum: 1, pageSize: 20 }
-  const reply = await getData<Rows<OrderRow>>('/client/orderLoan/query', { ...page, ...fields })
-  return success(reply) ? reply.data.list : undefined
+  const reply = await getData<Rows<OrderRow>>('/client/orderLoan/query', fields, 'wutip')
+  return success(reply) && reply.data?.list ? rowsOf(reply) : undefined
 }
 
-const rowsOf = ({ orderId, orderNum }: MadeOrder) =>
-  query(orderNum > 1 ? { orderGroupId: orderId } : { orderId })
-
-const isUnpaid = ({ status }: OrderRow) => Number(status) === loanStatus.unpaid
-const isCancelled = ({ status }: OrderRow) => Number(status) === loanStatus.cancelled
-
-/** How an order stands; nothing without an answer. */
-export async function stateOf(order: MadeOrder): Promise<'unpaid' | 'paid' | 'gone' | undefined> {
-  const rows = await rowsOf(order)
-  if (!rows) return undefined
-  if (rows.some(isUnpaid)) return 'unpaid'
-  return rows.every(isCancelled) ? 'gone' : 'paid'
+/** How an order stands; nothing when it can't be read. */
+export async function stateOf({ orderId, orderNum }: MadeOrder): Promise<BillState | undefined> {
+  const rows = await query(orderNum > 1 ? { orderGroupId: orderId } : { orderId })
+  const status = Number(rows?.[0]?.status)
+  if (!status) return undefined
+  return status === loanStatus.unpaid ? 'due' : status === loanStatus.cancelled ? 'gone' : 'paid'
 }
 
-/** Gives the books of an unpaid order back, so that they can be ordered anew. */
-export async function cancelMade(order: MadeOrder) {
-  const rows = (await rowsOf(order)) ?? []
-  const reason = '重新提交订单'
-  const cancel = ({ id: orderId }: OrderRow) => post('/client/orderLoan/cancel', { orderId, reason })
-  await Promise.all(rows.filter(isUnpaid).map(cancel))
+/** Titles may contain commas themselves, so both sides are split alike. */
+const sorted = (titles: string) => titles.split(',').filter(Boolean).sort().join()
+
+/** Whether a row is the unpaid order of a group; nothing when a missing field leaves that open. */
+function isOrderOf(row: OrderRow, { warehouseCode, list }: CheckoutGroup, day: number) {
+  const titles = list.map(({ categoryName }) => categoryName)
+  const checks = [
+    row.status == null ? undefined : Number(row.status) === loanStatus.unpaid,
+    row.time == null ? undefined : Number(row.time) === day,
+    row.warehouseCode ? row.warehouseCode === warehouseCode : undefined,
+    row.bookCategoryNames && titles.every(Boolean)
+      ? sorted(row.bookCategoryNames) === sorted(titles.join())
+      : undefined,
+  ]
+  return checks.includes(false) ? false : checks.every(Boolean) || undefined
 }
 
-const titles = (names: readonly (string | null | undefined)[]) => [...names].sort().join()
+type Found = MadeOrder | 'none' | 'unknown'
 
-const holds = ({ warehouseCode, categoryNames }: OrderRow, group: CheckoutGroup) =>
-  warehouseCode === group.warehouseCode &&
-  titles((categoryNames ?? '').split(',')) === titles(group.list.map(({ categoryName }) => categoryName))
-
-/** The unpaid orders that hold just the books of a checkout. */
-export function unpaidOrders(rows: readonly OrderRow[], groups: readonly CheckoutGroup[]): OrderRow[] {
-  const checkouts = new Map<string, OrderRow[]>()
-  for (const row of rows.filter(isUnpaid)) {
-    const id = row.orderGroupId || row.id
-    checkouts.set(id, [...(checkouts.get(id) ?? []), row])
-  }
-  const same = (orders: OrderRow[]) =>
-    orders.length === groups.length && groups.every((group) => orders.some((row) => holds(row, group)))
-  return [...checkouts.values()].find(same) ?? []
+/** Picks a checkout's order from the loan list. The list doesn't tell a group's id, so a group stays unknown. */
+export function matchOrder(rows: readonly OrderRow[], groups: readonly CheckoutGroup[], day: number): Found {
+  const [row, ...more] = rows.filter((one) => groups.some((group) => isOrderOf(one, group, day) !== false))
+  if (!row) return 'none'
+  const certain = groups.length === 1 && !more.length && groups.every((group) => isOrderOf(row, group, day))
+  return certain && row.id ? { orderId: row.id, orderNum: 1 } : 'unknown'
 }
 
-/** Whether orders hold those copies that the reader has chosen. */
-async function holdCopies(orders: readonly OrderRow[], groups: readonly CheckoutGroup[]) {
+/** Looks for the order of a request whose answer was lost. */
+export async function findLostOrder(groups: readonly CheckoutGroup[], day: number): Promise<Found> {
+  const rows = await query({ pageNum: 1, pageSize: 10, finished: 0 })
+  const found = rows ? matchOrder(rows, groups, day) : 'unknown'
   const chosen = groups.flatMap(({ list }) => list.flatMap(({ bookItemId }) => bookItemId || []))
-  if (!chosen.length) return true
-  const replies = await Promise.all(
-    orders.map(({ id: orderId }) => getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId })),
-  )
-  const held = replies.flatMap((reply) => reply?.data ?? []).map(({ bookItemId }) => bookItemId)
-  return chosen.every((copy) => held.includes(copy))
-}
-
-/**
- * An order that the reader has made of the same books before, and whose answer was lost or whose payment was given up:
- * it is paid instead of a second one. One on other terms is cancelled. Nothing without an answer.
- */
-export async function findMade(checkout: Checkout): Promise<{ order?: MadeOrder } | undefined> {
-  const { groups, day, isScanBook, feeCalculateDetail: fee } = checkout
-  const rows = await query({ finished: 0 })
-  if (!rows) return undefined
-  const found = unpaidOrders(rows, groups)
-  const [first] = found
-  if (!first) return {}
-  const order = { orderId: first.orderGroupId || first.id, orderNum: found.length }
-  const isSame =
-    Number(first.time) === day &&
-    (Number(first.warehouseItemType) === 3) === isScanBook &&
-    positive(first.couponReadTotalMoney) === positive(fee?.couponDeduction) &&
-    positive(first.cardTotalMoney) === positive(fee?.cardTotalMoney)
-  if (isSame && (await holdCopies(found, groups))) return { order }
-  await cancelMade(order)
-  return {}
+  if (typeof found === 'string' || !chosen.length) return found
+  // An older order of the same titles may hold other copies than those in the reader's hand.
+  const items = await getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId: found.orderId }, 'wutip')
+  const held = (success(items) && items.data?.map(({ bookItemId }) => bookItemId)) || []
+  return chosen.every((copy) => held.includes(copy)) ? found : 'unknown'
 }

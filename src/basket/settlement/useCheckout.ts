@@ -5,7 +5,8 @@ import { getStorage, removeStorage } from '@/phone/storage'
 import type { Query } from '@/runtime/pages'
 import type { ChosenCoupon } from '../pickers/coupon'
 import { readSettlement, readSettlementNew, writeSettlement } from '@/foundation/records/settlementHandOver'
-import { loanKind, orderLoanItems, type CheckoutGroup } from './checkout'
+import { loanKind } from '@/loans/shared/loanPrice'
+import { orderLoanItems, type CheckoutGroup } from './checkout'
 import type { MadeOrder } from './madeOrder'
 
 function makeCheckout(query: Query) {
@@ -13,12 +14,12 @@ function makeCheckout(query: Query) {
   const settlement = query.scene ? undefined : readSettlement()
   const state = reactive({
     groups: (settlement ? readSettlementNew() : []) as CheckoutGroup[],
-    /** Of the loan. */
+    /** The length of the loan in days. */
     day: Number(settlement?.day) || 30,
     /** The books are taken in the pavilion where the reader stands, or have been scanned on its shelf. */
     findBooks: query.findBooks === 'true' || query.findBooks === '1',
     isScanBook: query.isScanBook === 'true',
-    /** Who fetches the books can be called. */
+    /** The contact phone. */
     mobile: '',
 
     /** The price as the server told it last. */
@@ -36,19 +37,19 @@ function makeCheckout(query: Query) {
   const vipType = computed(() => state.feeCalculateDetail?.vipType)
   const isInternal = computed(() => vipType.value === loanKind.internal)
 
-  /** Other pages, and the deposit's explanation, read the checkout where its openers have left it. */
+  /** Writes the hand-over back to storage, where the deposit sheet reads it. */
   function write() {
     writeSettlement({ ...settlement, bookList: rows.value, day: state.day }, state.groups)
   }
 
   /** What the pages for coupon and cards have left; with several pavilions neither counts. */
   function readVouchers() {
-    state.selectquan = (single.value && getStorage<ChosenCoupon>('selectquan')) || undefined
-    state.selectka = (single.value && getStorage<string>('selectka')) || ''
+    state.selectquan = (single.value && getStorage('selectquan')) || undefined
+    state.selectka = (single.value && getStorage('selectka')) || ''
   }
 
   function dropVouchers() {
-    for (const key of ['selectquan', 'select2quan', 'selectka']) removeStorage(key)
+    for (const key of ['selectquan', 'select2quan', 'selectka'] as const) removeStorage(key)
     readVouchers()
   }
 

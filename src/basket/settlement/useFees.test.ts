@@ -2,7 +2,6 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
 import { postJson } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
-import { cancelMade } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 import { useFees } from './useFees'
 import { useShareBeans } from './useShareBeans'
@@ -35,7 +34,6 @@ vi.mock('@/phone/storage', () => ({
   removeStorage: () => {},
   setStorage: () => {},
 }))
-vi.mock('./madeOrder', () => ({ cancelMade: vi.fn(async () => {}) }))
 
 let checkout: Checkout
 beforeEach(() => {
@@ -78,11 +76,23 @@ it('gives up a coupon that no longer fits, and an order on other terms', async (
   checkout.order = order
   await fees.getFeeCalculate()
   expect(checkout.feeCalculateDetail).toMatchObject({ totalPay: 9, orderId: '1' })
-  expect(cancelMade).not.toHaveBeenCalled()
   checkout.day = 1
   await fees.getFeeCalculate()
-  expect(cancelMade).toHaveBeenCalledWith(order)
   expect(checkout).toMatchObject({ order: undefined, feeCalculateDetail: { totalPay: 4 } })
+})
+
+it('forgets a bean deduction that the price of the order no longer names', async () => {
+  checkout.order = { orderId: '1', orderNum: 1, terms: termsOf(checkout) }
+  checkout.feeCalculateDetail = { totalPay: 0, realRent: 9, shareBeanCount: 900, shareBeanDeduction: 9 }
+  await useFees(checkout).getFeeCalculate()
+  expect(checkout.feeCalculateDetail).toEqual({ totalPay: 9, realRent: 9, orderId: '1', couponDeduction: 0 })
+})
+
+it('counts coupons for several pavilions too', async () => {
+  checkout.groups.push({ warehouse: '', warehouseCode: '002', list: [{ id: 'BJ2' }] })
+  vi.mocked(postJson).mockClear()
+  await useFees(checkout).getFeeCalculate()
+  expect(postJson).toHaveBeenLastCalledWith(expect.stringMatching(/CouponCount$/), expect.anything())
 })
 
 it('keeps to what is chosen when there is no price', async () => {

@@ -1,41 +1,33 @@
 import { ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { getData, post, postJson, success, type Reply, type Rows } from '@/foundation/request'
-import { positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { positive, withoutBeans, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { orderLoanItems, withFees } from './checkout'
-import { cancelMade } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 
-type Priced = Reply<FeeCalculateDetail | null> | undefined
+type Priced = Reply<FeeCalculateDetail> | undefined
 
 /**
- * What the checkout costs, asked anew after each choice. The figures on the screen stay until the new ones are there,
- * and an answer that has been overtaken changes nothing.
+ * Prices the checkout after each choice. The old figures stay until the new ones arrive; stale responses are dropped.
  */
 export function useFees(checkout: Checkout) {
   const newest = latest()
   const newestCount = latest()
   const asking = ref(false)
-  /** Asking takes so long that the reader is told. */
+  /** The request has taken long enough to show a spinner. */
   const slow = ref(false)
-  /** The last question brought no price, and why. */
+  /** The last request brought no price; `refusal` is the server's reason. */
   const failed = ref(false)
   const refusal = ref('')
   const quancount = ref({ readCouponCount: 0, transportCouponCount: 0 })
   const cardtotal = ref(0)
   let running: Promise<unknown> = Promise.resolve()
-  let given: Promise<unknown> = Promise.resolve()
 
   const shareBeanFlag = () => checkout.deductShareBeanUseMode === 'max'
 
-  /** An order that exists has its own price; once the reader wants something else, its books are given back first. */
+  /** An existing order has its own price. After a change of terms it is left unpaid, and lapses by itself. */
   async function ask(): Promise<Priced> {
-    const { order } = checkout
-    if (order && order.terms !== termsOf(checkout)) {
-      checkout.order = undefined
-      given = cancelMade(order)
-    }
-    await given
+    if (checkout.order && checkout.order.terms !== termsOf(checkout)) checkout.order = undefined
     if (checkout.order) {
       const { orderId } = checkout.order
       return post('/client/orderLoan/feeCalculateByOrder', { orderId, shareBeanFlag: shareBeanFlag() }, true)
@@ -69,13 +61,19 @@ export function useFees(checkout: Checkout) {
       take(reply.data)
       return true
     }
-    if (reply && !checkout.order && (checkout.selectquan || checkout.selectka)) {
-      // What was chosen for another price may not fit this one; the reader has read why.
+    const refused = !!reply && !success(reply)
+    if (refused && checkout.order) {
+      // The order has probably lapsed: the next submission makes a new one.
+      checkout.order = undefined
+      return price()
+    }
+    if (refused && (checkout.selectquan || checkout.selectka)) {
+      // A coupon chosen for another price may not fit this one; the refusal has been shown.
       checkout.dropVouchers()
       return price()
     }
     failed.value = true
-    refusal.value = reply?.resultDes ?? ''
+    refusal.value = (refused && reply.resultDes) || ''
     return false
   }
 
@@ -83,14 +81,14 @@ export function useFees(checkout: Checkout) {
     const { feeCalculateDetail: old, order } = checkout
     const [first] = data.loanOrderFees ?? []
     checkout.feeCalculateDetail = {
-      ...(order && { ...old, orderId: order.orderId }),
+      ...(order && { ...withoutBeans(old), orderId: order.orderId }),
       ...data,
       couponDeduction: positive(data.couponDeduction),
       ...(first && { vipType: first.vipType, transFeeReduceRuleType: first.transFeeReduceRuleType }),
     }
     checkout.groups = withFees(checkout.groups, data)
     checkout.write()
-    if (!order && checkout.single && !checkout.isInternal) void countVouchers()
+    if (!order) void countVouchers()
   }
 
   async function countVouchers() {
@@ -98,13 +96,17 @@ export function useFees(checkout: Checkout) {
     const cards = { pageNum: 1, pageSize: 1, pageFlag: true, queryType: 1 }
     const answers = await newestCount(
       Promise.all([
-        postJson<typeof quancount.value | null>(counts, checkout.feeCalculateDetail),
+        postJson<typeof quancount.value>(counts, checkout.feeCalculateDetail),
         getData<Rows<object>>('/client/card/query', cards),
       ]),
     )
     const [coupons, found] = answers ?? []
-    if (success(coupons) && coupons.data) quancount.value = coupons.data
-    if (success(found)) cardtotal.value = found.data.total ?? 0
+    if (success(coupons))
+      quancount.value = {
+        readCouponCount: positive(coupons.data?.readCouponCount),
+        transportCouponCount: positive(coupons.data?.transportCouponCount),
+      }
+    if (success(found)) cardtotal.value = positive(found.data?.total)
   }
 
   const getFeeCalculate = () => {

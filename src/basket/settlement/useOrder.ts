@@ -1,34 +1,44 @@
 import { ref } from 'vue'
 import { findBooksBasket } from '@/foundation/records/findBooksBasket'
-import { isSettled, payOrder, runPayment, type PayMethod } from '@/foundation/pay/payments'
+import { confirmCancel } from '@/foundation/pay/confirmCancel'
+import { payOrder, payRow } from '@/foundation/pay/payments'
+import { usePayment, type Bill, type Payment } from '@/foundation/pay/usePayment'
 import { postJson, success } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
 import { positive } from '@/payment/feeCalculateDetail'
-import { setStorage } from '@/phone/storage'
+import { removeStorage, setStorage } from '@/phone/storage'
 import { hideToast, showModal, showToast } from '@/runtime/overlays'
-import { replacePage, topPage, usePage } from '@/runtime/pages'
-import { writePaidOrder } from '@/loans/shared/paidOrder'
-import { isMobile, orderLoanItems } from './checkout'
-import { findMade, stateOf, type MadeOrder } from './madeOrder'
+import { openPage, replacePage, topPage, usePage } from '@/runtime/pages'
+import { writePaidOrder } from '@/foundation/pay/paidOrder'
+import { isMobile } from '@/foundation/place/addressRules'
+import { orderLoanItems } from './checkout'
+import { findLostOrder, stateOf, type MadeOrder } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 import type { useFees } from './useFees'
 
 /**
- * From the button to the pay result. Whatever is lost on the way, an order is made once and paid once: before anything
- * is sent again, the server is asked what has become of it.
+ * From the submit button to the pay result. After a lost answer the loan list is searched before the order is sent
+ * again.
  */
 export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: ReturnType<typeof useFees>) {
   const page = usePage()
+  const payment = usePayment()
   const settlementPayShow = ref(false)
+  /** The last order made here, also once the reader has chosen other terms: its payment may be unconfirmed. */
+  let lastOrder: MadeOrder | undefined
+  /** The terms of an order request whose answer was lost. */
+  let lostTerms: string | undefined
   const shareBeanFlag = () => checkout.deductShareBeanUseMode === 'max'
 
   const clickPayBtnq = useAction(async () => {
     if (!isMobile(checkout.mobile)) return showToast('请填写11位正确的手机号', { duration: 2000 })
+    if (lastOrder && !(await payment.mayPay(billOf(lastOrder)))) return
     // Another copy costs the same, but it is another order.
     if (checkout.order && checkout.order.terms !== termsOf(checkout)) void getFeeCalculate()
     if (!(await settled()) || !(await mayUseCoupon())) return
     setStorage('allNum', 1)
-    if (await orderOnce()) await payOnce()
+    if (checkout.order) await payMade(checkout.order)
+    else if (lostTerms !== termsOf(checkout) || (await maySendAgain())) await clickPayBtn()
   })
 
   /** A coupon that is worth more than the loan is used up all the same. */
@@ -38,33 +48,17 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
     return showModal({ title: '提示', content: '每张券只能使用一次，您确认使用吗？' })
   }
 
-  /** True when there is an order that waits for its payment. */
-  async function orderOnce(): Promise<boolean> {
-    if (checkout.order) {
-      const state = await stateOf(checkout.order)
-      if (state === 'paid') openPayResult()
-      if (state !== 'gone') return state === 'unpaid'
-      checkout.order = undefined
-    }
-    const earlier = await lookForOrder()
-    return earlier ? !!checkout.order || clickPayBtn() : false
-  }
-
-  async function lookForOrder() {
-    const found = await findMade(checkout)
-    if (found?.order) keep(found.order)
-    return found
-  }
-
   function keep({ orderId, orderNum }: MadeOrder) {
-    checkout.order = { orderId, orderNum, terms: termsOf(checkout) }
+    lostTerms = undefined
+    lastOrder = { orderId, orderNum }
+    checkout.order = { ...lastOrder, terms: termsOf(checkout) }
     writePaidOrder(orderId, orderNum)
     if (checkout.findBooks)
       findBooksBasket.remove(...checkout.rows.map((row) => row.bookItemId || row.id || ''))
   }
 
   async function clickPayBtn() {
-    const reply = await postJson<{ orderId?: string } | null>('/client/orderLoan/add', {
+    const reply = await postJson<{ orderId?: string }>('/client/orderLoan/add', {
       addressId: '',
       cardIds: checkout.selectka,
       collectType: 1,
@@ -79,66 +73,94 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
       warehouseItemType: checkout.isScanBook ? '3' : '1',
       oldTotalPay: checkout.feeCalculateDetail?.totalPay,
     })
-    if (!reply) {
-      // The order may exist all the same.
-      await lookForOrder()
-      if (checkout.order) hideToast()
-      return !!checkout.order
-    }
-    if (!success(reply) || !reply.data?.orderId) {
+    if (reply && !success(reply)) {
       showToast(reply.resultDes ?? '', { duration: 2000 })
       void getFeeCalculate()
-      return false
+      return
     }
-    keep({ orderId: reply.data.orderId, orderNum: checkout.groups.length })
-    return true
+    if (reply?.data?.orderId) {
+      const order = { orderId: reply.data.orderId, orderNum: checkout.groups.length }
+      keep(order)
+      return payMade(order)
+    }
+    // Without an answer, or without the id in it, the order may exist all the same.
+    lostTerms = termsOf(checkout)
+    const found = await recoverOrder()
+    if (found === 'unknown') await offerOrders()
+    else if (found === 'none') showToast('订单未提交成功，请重试', { duration: 2000 })
   }
 
-  /** Opens the pay sheet, or settles at once what costs nothing. */
-  async function payOnce() {
-    if (!positive(checkout.feeCalculateDetail?.totalPay)) {
-      const fields = { payMethod: 2, depositPayMethod: 3, shareBeanFlag: shareBeanFlag() } as const
-      const reply = await payOrder('payremaining', { ...checkout.order, ...fields })
-      if (!success(reply)) return checkPaid()
-      if (isSettled(reply.data)) return openPayResult()
-    }
+  async function recoverOrder() {
+    const found = await findLostOrder(checkout.groups, checkout.day)
+    if (typeof found === 'string') return found
+    hideToast()
+    keep(found)
+    // Never paid without the sheet: it may be an older order of the same books at another price.
     await openSettlementPay()
+    return 'found'
+  }
+
+  async function maySendAgain() {
+    const found = await recoverOrder()
+    if (found !== 'unknown') return found === 'none'
+    const content = '上一次的订单可能已经提交，再次提交可能会重复下单。'
+    return showModal({ title: '提示', content, confirmText: '仍要提交' })
+  }
+
+  async function offerOrders() {
+    if (topPage() !== page) return
+    hideToast()
+    const content = '暂时无法确认订单是否已提交，请先到借阅订单中查看。'
+    if (!(await showModal({ title: '提示', content, confirmText: '查看订单' }))) return
+    removeStorage('danshua2')
+    await openPage('/pagesmy/pages/other/borrowedList')
+  }
+
+  /** Opens the pay sheet, or settles at once what is known to cost nothing. */
+  async function payMade(order: MadeOrder) {
+    const totalPay = checkout.feeCalculateDetail?.totalPay
+    if (totalPay == null || positive(totalPay)) return openSettlementPay()
+    const free = paymentOf(order, payRow.balance, payRow.none, shareBeanFlag())
+    // Pricing the order after a refusal shows whether it has lapsed.
+    await payment.pay({ ...free, notFree: openSettlementPay, refused: getFeeCalculate })
   }
 
   async function openSettlementPay() {
     void getFeeCalculate()
-    if (await settled()) settlementPayShow.value = true
+    const priced = await settled()
+    // Without `order` the server has refused to price it, and has said why.
+    if (!checkout.order) return
+    if (priced) settlementPayShow.value = true
     else showToast('获取订单费用失败')
   }
 
-  /** Pays as the sheet says, which has closed itself: the rows of fee and deposit, -1 without one. */
-  const clickbtn = useAction(async (row: number, depositRow: number, beans: boolean) => {
-    const { outcome, tradeNo, reply } = await runPayment(() =>
-      payOrder('payremaining', {
-        ...checkout.order,
-        payMethod: (2 - row) as PayMethod,
-        depositPayMethod: (2 - depositRow) as PayMethod,
-        shareBeanFlag: beans,
-      }),
-    )
-    if (outcome !== 'refused') openPayResult(tradeNo)
-    else if (!reply) await checkPaid()
+  const billOf = (order: MadeOrder): Bill => ({
+    key: `loan:${order.orderId}`,
+    order,
+    state: () => stateOf(order),
+    paid: openPayResult,
+    cancelled: openPayResult,
   })
 
-  /** After an answer that was lost: what has been paid is not paid again. */
-  async function checkPaid() {
-    if (!checkout.order || (await stateOf(checkout.order)) !== 'paid') return
-    hideToast()
-    openPayResult()
+  const paymentOf = (order: MadeOrder, row: number, depositRow: number, beans: boolean): Payment => ({
+    ...billOf(order),
+    row,
+    depositRow,
+    request: (methods) => payOrder('payremaining', { ...order, ...methods, shareBeanFlag: beans }),
+  })
+
+  /** The sheet has closed itself by now. */
+  async function clickbtn(row: number, depositRow: number, beans: boolean) {
+    if (lastOrder) await payment.pay(paymentOf(lastOrder, row, depositRow, beans))
   }
 
   async function cancelPay() {
-    if (!(await showModal({ title: '提示', content: '确认取消支付?' }))) return
+    if (!(await confirmCancel({ quiet: true }))) return
     settlementPayShow.value = false
     openPayResult()
   }
 
-  /** The result takes the place of the checkout; it reads the order from storage, or waits for the trade. */
+  /** The result page replaces the checkout; it reads the order from storage and polls `tradeNo`. */
   function openPayResult(tradeNo?: string) {
     if (topPage() !== page) return
     void replacePage('/pagesbookBasket/pages/paySuccess', {
@@ -153,7 +175,7 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
   return {
     settlementPayShow,
     submitting: clickPayBtnq.busy,
-    paying: clickbtn.busy,
+    paying: payment.paying,
     clickPayBtnq,
     clickbtn,
     cancelPay,

@@ -1,7 +1,8 @@
 import { computed, reactive, watch } from 'vue'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
-import { getData, success } from '@/foundation/request'
+import { success } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
+import { pavilionDetail } from '@/foundation/records/pavilions'
 import type { Checkout } from './useCheckout'
 
 /** 2: the members of an internal pavilion pay a deposit too. */
@@ -13,7 +14,7 @@ export function usePavilions(checkout: Checkout) {
 
   async function load(warehouseCode: string) {
     if (known.has(warehouseCode)) return
-    const reply = await getData<CheckoutPavilion | null>('/client/bookWarehouse/detail', { warehouseCode })
+    const reply = await pavilionDetail(warehouseCode)
     if (success(reply) && reply.data) known.set(warehouseCode, reply.data)
   }
   const codes = computed(() => checkout.groups.map(({ warehouseCode }) => warehouseCode))

@@ -9,6 +9,7 @@ import {
   type ReadingBenefit,
 } from '@/campaigns/shared/readingBenefit'
 import { postJson, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { useAction } from '@/foundation/async/useAction'
 import { positive } from '@/payment/feeCalculateDetail'
@@ -42,16 +43,20 @@ export function useReadingBenefit(checkout: Checkout, getFeeCalculate: () => unk
   }
 
   const shareNativeTimeline = useAction(async () => {
-    if (!showBenefitEntry.value) return
+    if (!showBenefitEntry.value || receiveTimelineBenefit.busy.value) return
     showLoading('准备分享图片')
+    let started = false
     try {
-      await shareBenefitTimeline(hideLoading)
+      // WeChat may never report back, so the claim starts when the share is handed over.
+      await shareBenefitTimeline(() => {
+        started = true
+        hideLoading()
+        if (!benefitDisposed) void receiveTimelineBenefit()
+      })
     } catch (error) {
       hideLoading()
-      if (!benefitDisposed) showToast((error as Error).message)
-      return
+      if (!benefitDisposed && !started) showToast((error as Error).message || '分享失败，请重试')
     }
-    if (!benefitDisposed) await receiveTimelineBenefit()
   })
 
   const receiveTimelineBenefit = useAction(async () => {
@@ -61,7 +66,7 @@ export function useReadingBenefit(checkout: Checkout, getFeeCalculate: () => unk
     } catch (error) {
       if (benefitDisposed) return
       benefit.value = await benefitRequest('status').catch(() => undefined)
-      return showToast((error as Error).message)
+      return showToast((error as Error).message || '请稍后重试')
     }
     const { coupon } = benefit.value ?? {}
     if (benefitDisposed || !coupon) return
@@ -73,9 +78,9 @@ export function useReadingBenefit(checkout: Checkout, getFeeCalculate: () => unk
   async function takeCoupon(couponId: string) {
     const path = '/client/coupon/borrowListAvailableCouponList?pageSize=100&pageNum=1'
     const asked = { ...checkout.feeCalculateDetail, usageAmountRange: 1 }
-    const reply = await postJson<Rows<Coupon> | null>(path, asked)
+    const reply = await postJson<Rows<Coupon>>(path, asked)
     if (benefitDisposed) return
-    const found = success(reply) && reply.data?.list.find((row) => row.couponId === couponId)
+    const found = success(reply) && rowsOf(reply)?.find((row) => row.couponId === couponId)
     if (found && !checkout.selectka && checkout.deductShareBeanUseMode === 'none') {
       setStorage(couponKinds[1].key, found)
       checkout.readVouchers()

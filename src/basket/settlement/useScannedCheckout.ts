@@ -1,15 +1,15 @@
 import { ref } from 'vue'
-import type { Pavilion } from '@/foundation/records/bookWarehouse'
-import { getData, success } from '@/foundation/request'
+import { getData, type Reply } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { useBorrowGate } from '@/organisations/shared/warehouseAccess/useBorrowGate'
-import { showModal } from '@/runtime/overlays'
+import { showModal, showToast } from '@/runtime/overlays'
 import { relaunchPage } from '@/runtime/pages'
 import type { SettlementRow } from '@/foundation/records/settlementHandOver'
+import { pavilionDetail } from '@/foundation/records/pavilions'
 import type { Checkout } from './useCheckout'
 
 interface ShareQRCodeDate {
-  dataJson?: { warehouseCode: string; bookList: SettlementRow[] }
+  dataJson?: { warehouseCode?: string; bookList?: SettlementRow[] } | null
 }
 
 /** A checkout whose books come from a code that the reader has scanned. */
@@ -22,9 +22,15 @@ export function useScannedCheckout(checkout: Checkout) {
   async function scanCode(dataId: string): Promise<boolean> {
     if (checkout.groups.length) return true
     const path = '/client/WechatApplet/getShareQRCodeDate'
-    const code = (await getData(path, { dataId })) as unknown as ShareQRCodeDate | '' | undefined
+    const code = (await getData(path, { dataId })) as (Partial<Reply> & ShareQRCodeDate) | '' | undefined
     if (code === undefined) return false
-    if (!code || !code.dataJson) {
+    // The record comes without an envelope; an envelope with a failure says nothing about the code.
+    if (code && code.resultCode && code.resultCode !== '000000') {
+      showToast(code.resultDes ?? '', { duration: 2000 })
+      return false
+    }
+    const { warehouseCode, bookList } = (code && code.dataJson) || {}
+    if (!warehouseCode || !bookList?.length) {
       await showModal({
         title: '提示',
         content: '二维码已失效',
@@ -35,17 +41,17 @@ export function useScannedCheckout(checkout: Checkout) {
       await relaunchPage('/pages/index/index')
       return false
     }
-    return scanCode2(code.dataJson)
+    return scanCode2(warehouseCode, bookList)
   }
 
-  async function scanCode2({ warehouseCode, bookList }: NonNullable<ShareQRCodeDate['dataJson']>) {
-    const reply = await getData<Pavilion | null>('/client/bookWarehouse/detail', { warehouseCode })
+  async function scanCode2(warehouseCode: string, bookList: SettlementRow[]) {
+    const reply = await pavilionDetail(warehouseCode)
     if (!reply) return false
-    const pavilion = (success(reply) && reply.data) || {}
+    const pavilion = reply.data
     needsMembership.value = !(await canBorrow({ ...pavilion, warehouseCode }))
     if (needsMembership.value) return false
     checkout.findBooks = true
-    checkout.groups = [{ warehouse: pavilion.warehouse ?? '', warehouseCode, list: bookList }]
+    checkout.groups = [{ warehouse: pavilion?.warehouse ?? '', warehouseCode, list: bookList }]
     checkout.write()
     return true
   }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
-import { refreshProfile } from '@/bookdetail/shared/profile'
 import { getQueryDiscount } from '@/foundation/request/parameters'
-import { getData, success, type Rows } from '@/foundation/request'
+import { getData, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import type { OrderLoan } from '@/loans/shared/orderLoan'
 import { removeStorage } from '@/phone/storage'
@@ -16,6 +16,7 @@ import {
   usePage,
 } from '@/runtime/pages'
 import { benefitEntryPath } from '@/shell/popups/campaignLink'
+import { refreshProfile } from '@/foundation/records/user'
 import { provideCheckout } from './useCheckout'
 import { useFees } from './useFees'
 import { useOrder } from './useOrder'
@@ -83,7 +84,7 @@ export function useSettlement() {
     if (checkout.groups.length) await getFeeCalculate()
   }
 
-  /** Who has no number in the profile gets that of the last order. */
+  /** Without a number in the profile, that of the last order is used. */
   async function readProfile() {
     await refreshProfile()
     const mobile = store.userMessage.mobile || (!checkout.mobile && (await lastPhone()))
@@ -106,11 +107,13 @@ export function useSettlement() {
 
 async function lastPhone() {
   const reply = await getData<Rows<OrderLoan>>('/client/orderLoan/query', { pageSize: 1, pageNum: 1 })
-  return success(reply) ? reply.data.list[0]?.addressPhone : ''
+  return rowsOf(reply)?.[0]?.addressPhone
 }
 
-/** Whoever has opened a shared link of this page wants the free coupon, not a checkout. */
+/** A shared link to this page leads to the free coupon, not to a checkout. */
 async function openBenefit(inviterShareBookNo?: string) {
-  const inviter = inviterShareBookNo ? `&inviterShareBookNo=${encodeURIComponent(inviterShareBookNo)}` : ''
-  if (!(await replacePage(benefitEntryPath('friend') + inviter))) await relaunchPage(shell)
+  if (
+    !(await replacePage(benefitEntryPath('friend'), { inviterShareBookNo: inviterShareBookNo || undefined }))
+  )
+    await relaunchPage(shell)
 }

@@ -22,7 +22,9 @@ export function purchaseOptions(
     const stock = freeOfGrade(row, status)
     if (stock <= 0) return []
     const factor = Number(discounts[status - 1]?.disCount) || 1
-    return { status, name: gradeName(status), stock, price: fixed(mul(secondPrice ?? 0, factor)) }
+    // A missing price must not read as ¥0.00.
+    const price = secondPrice === undefined || secondPrice === null ? '' : fixed(mul(secondPrice, factor))
+    return { status, name: gradeName(status), stock, price }
   })
 }
 

@@ -6,7 +6,7 @@ import { situationOf } from '../availability'
 import { unheldCopies, type BookType } from '@/foundation/records/bookCategory'
 import { queryItemByWarehouse } from '../shared/usePavilionStock'
 import { useBookPage, type BookPage } from '../useBookPage'
-import { basketObstacle, borrowObstacle, noStock, purchaseObstacle } from '../shared/roads'
+import { basketObstacle, borrowObstacle, noStock, purchaseObstacle } from './roads'
 import { useChosenBook, type BookChoice } from './useChosenBook'
 import { useRoad } from './useRoad'
 
@@ -18,11 +18,11 @@ export function useBookActions() {
   const { order, putAside } = useChosenBook()
   const take = useRoad()
 
-  /** Begins a way, or tells why it leads nowhere. */
+  /** Runs an action, or toasts why it is refused. */
   const start = (booktype: BookType, obstacle: (page: BookPage) => string | undefined, road: () => unknown) =>
     take(async () => {
       await known(page)
-      // A page without a title says itself what is wrong.
+      // Without a title the page already shows its error state.
       if (!page.data) return
       page.booktype = booktype
       const reason = obstacle(page)
@@ -37,7 +37,7 @@ export function useBookActions() {
     else page.warehouseRepertorySelect = true
   }
 
-  /** Goes on with the copy for which the page stands. */
+  /** Continues with the scanned or assigned copy. */
   const takeCopy = (booktype: BookType, end: (choice: BookChoice) => unknown) =>
     page.shujiahao ? end({ booktype, copy: page.shujiahao }) : say(noStock)
 
@@ -80,7 +80,6 @@ export function useBookActions() {
     warehouseRepertoryFunc: (choice: BookChoice, selectType: 'basket' | 'buynow') =>
       take(() => {
         page.booktype = choice.booktype
-        page.warehouseRepertorySelect = false
         page.findPageShow = false
         return selectType === 'basket' ? putAside(choice) : order(choice)
       }),
@@ -91,7 +90,7 @@ export function useBookActions() {
       void openPage('/pages/bookBasket/index')
     },
 
-    /** A tap on what the page says of loans or purchases: the reader thinks of that now. */
+    /** A tap on the loan block or the purchase block selects it. */
     bluekuan(kind: BookType) {
       if (page.booktype === kind) return
       page.booktype = kind
@@ -113,7 +112,7 @@ export function useBookActions() {
   }
 }
 
-/** Whoever taps before the page knows what can be had waits for it. */
+/** An early tap waits until title and stock have loaded. */
 async function known(page: BookPage) {
   const isKnown = () => (!!page.data && page.isCounted) || (!page.data && page.waiting !== 'loading')
   if (!isKnown()) await new Promise((resolve) => watch(isKnown, resolve, { once: true }))

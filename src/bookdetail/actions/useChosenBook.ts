@@ -5,23 +5,24 @@ import { findBooksBasket } from '@/foundation/records/findBooksBasket'
 import { getData, success } from '@/foundation/request'
 import { useBorrowGate } from '@/organisations/shared/warehouseAccess/useBorrowGate'
 import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
-import type { WarehouseAccess } from '@/organisations/shared/warehouseAccess/warehouseAccess'
+import { memberLoanDays, type WarehouseAccess } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { removeStorage, setStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import type { BookType, Title } from '@/foundation/records/bookCategory'
 import type { BookItem } from '@/foundation/records/bookItem'
 import type { Fineness } from '@/foundation/records/fineness'
+import { findPavilion } from '@/foundation/records/pavilions'
 import { useBookPage } from '../useBookPage'
-import { memberLoanDays } from '../shared/roads'
 
-type Home = GatedPavilion & { warehouse: string }
+type Home = GatedPavilion & { warehouse?: string | null }
 
 /** What the reader has decided for. */
 export interface BookChoice {
   booktype: BookType
   /** Where the book comes from; without one, from the pavilion of the page. */
   pavilion?: Home
-  /** Without one, the pavilion gives any. */
+  /** Without one, the pavilion assigns a copy. */
   copy?: BookItem
   /** In which condition any copy is bought. */
   secondHandFineness?: Fineness
@@ -30,29 +31,33 @@ export interface BookChoice {
 const gradeOf = ({ booktype, copy, secondHandFineness }: BookChoice) =>
   booktype === 2 ? (copy?.secondHandFineness ?? secondHandFineness) : undefined
 
-/** Where every way of the page ends: at a checkout or in a basket. */
+/** The last step of every action: the checkout, or a basket. */
 export function useChosenBook() {
   const page = useBookPage()
   const ownPage = usePage()
   const canBorrow = useBorrowGate()
 
-  /** The title as the pavilion has it; the page shows that already when it stands for one. */
-  async function titleIn(warehouseCode: string) {
+  /** The title with the pavilion's stock; in a pavilion the page has loaded it already. */
+  async function titleIn(warehouseCode: string, booktype: BookType) {
     if (page.findBooks) return page.data
     const fields = { categoryId: page.id, warehouseCode }
-    const reply = await getData<Title | null>('/client/bookCategoryQuery/bookCategoryDetail', fields)
-    return success(reply) ? (reply.data ?? undefined) : undefined
+    const reply = await getData<Title>('/client/bookCategoryQuery/bookCategoryDetail', fields)
+    if (success(reply) && reply.data) return reply.data
+    if (booktype === 2) showToast('购买信息加载失败，请重试')
+    else if (success(reply)) showToast('未查询到图书相关信息')
   }
 
   /** Goes to the checkout. */
   async function order(choice: BookChoice) {
     const { booktype, copy } = choice
-    const pavilion = choice.pavilion ?? (await pavilionOf(page.findwarehouseCode))
+    const pavilion = choice.pavilion ?? (await findPavilion(page.findwarehouseCode))
     if (!pavilion || !(await canBorrow(pavilion))) return
     const { warehouse, warehouseCode } = pavilion
-    const [title, day] = await Promise.all([titleIn(warehouseCode), daysOf(booktype, pavilion)])
-    // Who has left the page meanwhile is not followed by a checkout.
+    const [title, day] = await Promise.all([titleIn(warehouseCode, booktype), daysOf(booktype, pavilion)])
+    // No checkout if the user has left the page meanwhile.
     if (!title || !day || topPage() !== ownPage) return
+    // Closed only now, so that the same offer can be tapped again after a failure.
+    page.warehouseRepertorySelect = false
 
     const secondHandFineness = gradeOf(choice)
     const row: SettlementRow = {
@@ -69,18 +74,18 @@ export function useChosenBook() {
       bookList: [row],
       day,
       booktype,
-      groups: [{ warehouse, warehouseCode, list: [row] }],
+      groups: [{ warehouse: warehouse ?? '', warehouseCode, list: [row] }],
       findBooks: page.findBooks,
-      // A title's code may be scanned anywhere: its books still have to be fetched.
-      isScanBook: page.isScanBook && page.findBooks,
+      isScanBook: page.isScanBook,
       pavilion: page.findBooks ? warehouseCode : undefined,
     })
   }
 
   /** Puts the book into the basket: that on the phone when it belongs to a members-only pavilion. */
   async function putAside(choice: BookChoice) {
+    page.warehouseRepertorySelect = false
     const { booktype, copy } = choice
-    const pavilion = choice.pavilion ?? (await pavilionOf(page.findwarehouseCode))
+    const pavilion = choice.pavilion ?? (await findPavilion(page.findwarehouseCode))
     if (!pavilion) return
     if (isMembersOnly(pavilion)) {
       if (!copy || !(await canBorrow(pavilion))) return
@@ -96,16 +101,11 @@ export function useChosenBook() {
   return { order, putAside }
 }
 
-async function pavilionOf(warehouseCode: string) {
-  const reply = await getData<Home | null>('/client/bookWarehouse/detail', { warehouseCode })
-  return success(reply) ? (reply.data ?? undefined) : undefined
-}
-
-/** Nothing when the rules of a members-only pavilion could not be had. */
+/** The loan days; undefined when the settings of a members-only pavilion failed to load. */
 async function daysOf(booktype: BookType, pavilion: Home) {
   if (booktype !== 0) return 7
   if (!isMembersOnly(pavilion)) return 30
   const { warehouseCode } = pavilion
-  const reply = await getData<WarehouseAccess | null>('/client/warehouseAccess/state', { warehouseCode })
+  const reply = await getData<WarehouseAccess>('/client/warehouseAccess/state', { warehouseCode })
   return success(reply) ? memberLoanDays(reply.data?.settings ?? {}) : undefined
 }

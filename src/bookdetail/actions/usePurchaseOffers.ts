@@ -32,7 +32,8 @@ export function usePurchaseOffers({ rows }: PavilionStock) {
   })
   const count = computed(() => offeredCopies(purchaseWarehouseList.value))
 
-  /** The pavilion whose conditions the reader looks at. */
+  const isGradePage = computed(() => !!purchaseWarehouseKey.value)
+  /** The offer of the grade page; undefined when a reload has found it sold out. */
   const opened = computed(() => {
     const offer = purchaseWarehouseList.value.find((one) => offerKey(one) === purchaseWarehouseKey.value)
     return offer?.sourceType === 'warehouse' ? offer : undefined
@@ -45,7 +46,16 @@ export function usePurchaseOffers({ rows }: PavilionStock) {
     purchaseSort.value = by
   }
 
-  return { purchaseWarehouseList, count, purchaseSort, isDescending, changePurchaseSort, opened, open }
+  return {
+    purchaseWarehouseList,
+    count,
+    purchaseSort,
+    isDescending,
+    changePurchaseSort,
+    isGradePage,
+    opened,
+    open,
+  }
 }
 
 export type PurchaseOffers = ReturnType<typeof usePurchaseOffers>

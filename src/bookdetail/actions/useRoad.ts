@@ -4,7 +4,7 @@ import { getStorage } from '@/phone/storage'
 import { openPage } from '@/runtime/pages'
 import { mustLogIn } from '../useWriting'
 
-/** Books are had in a region: who has none yet chooses one. */
+/** Stock is per region: without one the region picker opens. */
 function mustHaveRegion() {
   const hasRegion = !!getStorage('cityName')
   if (!hasRegion) void openPage('/pageshome/pages/cityPosition', { from: 'findbooks' })
@@ -12,12 +12,12 @@ function mustHaveRegion() {
 }
 
 /**
- * For every way to a loan, a purchase or the basket: it needs a login and a region, is taken once however often it is
- * tapped, and shows that it goes on when it is long.
+ * Runs a borrow, buy or add-to-basket action: checks login and region, ignores further taps until it has ended, and
+ * shows a loading mask when it takes long.
  */
 export function useRoad() {
-  return useAction(async (road: () => unknown) => {
+  return useAction(async (road: () => unknown, loadingText?: string) => {
     if (!mustLogIn() || !mustHaveRegion()) return
-    await underway(Promise.resolve(road()))
+    await underway(Promise.resolve(road()), loadingText)
   })
 }

@@ -1,15 +1,17 @@
 import { ref } from 'vue'
-import type { RetryKey } from '@/foundation/place/locationGate'
-import { place, usePavilionStock, type StockQuery } from '../shared/usePavilionStock'
+import { findPosition, type RetryKey } from '@/foundation/place/locationGate'
+import { lastPosition } from '@/foundation/records/pavilions'
+import { getStorage } from '@/phone/storage'
+import { usePavilionStock, type StockQuery } from '../shared/usePavilionStock'
 
 /** Every copy of a title in the pavilions nearby. `nearbyCopies` shows them. */
 export function useNearbyCopies(query: () => StockQuery) {
   const stock = usePavilionStock()
-  /** False as long as nobody knows where "nearby" is. */
+  /** False while the location permission is missing. */
   const kaiqi = ref(true)
 
   async function begin(retry?: RetryKey) {
-    const position = await place(retry)
+    const position = getStorage('cityName') ? lastPosition() : await findPosition(retry)
     kaiqi.value = !!position
     if (position) await stock.load(query(), position)
   }

@@ -1,10 +1,8 @@
 import { ref, shallowRef } from 'vue'
 import { lastPosition } from '@/foundation/records/pavilions'
 import { latest } from '@/foundation/async/latest'
-import { findPosition, type RetryKey } from '@/foundation/place/locationGate'
 import type { Position } from '@/foundation/place/region'
 import { getData, success } from '@/foundation/request'
-import { getStorage } from '@/phone/storage'
 import { placed, type PavilionStockRow } from '@/foundation/records/bookItem'
 
 export interface StockQuery {
@@ -15,27 +13,23 @@ export interface StockQuery {
   secondType?: 1 | 2
 }
 
-/** The pavilions that have a title, nearest first; null without an answer, of which the reader has been told. */
+/** The pavilions that have a title, nearest first; null after a failure, which has been toasted. */
 export async function queryItemByWarehouse(
   { categoryId, warehouseCode = '', secondType }: StockQuery,
   { latitude = '', longitude = '' }: Partial<Position> = lastPosition(),
 ): Promise<PavilionStockRow[] | null> {
   const where = { warehouseCode, latitude, longitude }
   const fields = { categoryId, ...where, secondHandFineness: '', secondType }
-  const reply = await getData<PavilionStockRow[] | null>('/client/bookItem/queryItemByWarehouse', fields)
+  const reply = await getData<PavilionStockRow[]>('/client/bookItem/queryItemByWarehouse', fields)
   if (!success(reply)) return null
-  return (reply.data ?? []).map((row) => ({
-    ...row,
-    bookItemCategoryList: (row.bookItemCategoryList ?? []).map(placed),
-  }))
+  // Without its code or id a pavilion or copy can't be ordered.
+  return (reply.data ?? [])
+    .filter((row) => row.warehouseCode)
+    .map((row) => ({
+      ...row,
+      bookItemCategoryList: (row.bookItemCategoryList ?? []).filter(({ id }) => id).map(placed),
+    }))
 }
-
-/**
- * Where to look from: the last known position once a region is chosen, else that of the phone. Nothing when the reader
- * has been sent to the settings to allow it.
- */
-export const place = async (retry?: RetryKey): Promise<Partial<Position> | undefined> =>
-  getStorage('cityName') ? lastPosition() : findPosition(retry)
 
 /** The pavilions among which a reader looks for a title. `pavilionList` shows them. */
 export function usePavilionStock() {
@@ -44,7 +38,7 @@ export function usePavilionStock() {
   const newest = latest()
   let asked: Parameters<typeof queryItemByWarehouse> | undefined
 
-  /** Without a question the last one is asked again. What is shown stays meanwhile, unless it answers another one. */
+  /** Without arguments it repeats the last query. The rows stay while it loads, unless the query has changed. */
   async function load(query = asked?.[0], position = asked?.[1]) {
     if (!query) return
     if (JSON.stringify(query) !== JSON.stringify(asked?.[0])) rows.value = []

@@ -1,7 +1,6 @@
 import { getData, post } from '@/foundation/request'
 import { TIMELINE_SHARE_FALLBACK } from '@/foundation/share/share'
 import { store } from '@/foundation/store'
-import type { LoginRecord } from '@/foundation/records/user'
 import { share } from '@/phone/sharing'
 import { getStorage } from '@/phone/storage'
 import type { ShareContent } from '@/runtime/pages'
@@ -13,24 +12,24 @@ export const BENEFIT_TITLE = '万本好书共享读，阅读好礼免费领'
 export interface BenefitCoupon {
   couponId: string
   /** Yuan. */
-  amount?: number
+  amount?: number | null
   used?: boolean
-  endTime?: string
+  endTime?: string | null
 }
 
-/** How a reader stands to the free reading coupon of the month. */
+/** The state of the reader's free reading coupon of the month. */
 export interface ReadingBenefit {
   activityId?: string
   canClaim?: boolean
   /** Until when a coupon that is claimed now can be used. */
-  monthEnd?: string
+  monthEnd?: string | null
   coupon?: BenefitCoupon | null
 }
 
 /** Resolves with the state that the reply tells; rejects with an error whose message can be shown. */
 export async function benefitRequest(op: 'status' | 'claim', data = {}, method: 'GET' | 'POST' = 'GET') {
   const ask = method === 'GET' ? getData : post
-  const reply = await ask<ReadingBenefit | null>(`/client/readingBenefit/${op}`, data, 'wutip')
+  const reply = await ask<ReadingBenefit>(`/client/readingBenefit/${op}`, data, 'wutip')
   if (reply?.resultCode === '000000') return reply.data ?? undefined
   throw new Error(reply?.resultDes || '请稍后重试')
 }
@@ -39,7 +38,7 @@ const randomText = () => Math.random().toString(36).slice(2)
 
 /** The way into the benefit for whoever gets a shared link, with the numbers of the one who shared it. */
 export function benefitSharePath() {
-  const { shareBookNo, userId } = getStorage<LoginRecord>('userMessage') ?? {}
+  const { shareBookNo, userId } = getStorage('userMessage') ?? {}
   const shareEventId = userId && [Date.now().toString(36), randomText(), randomText()].join('-')
   const sharer = queryText({ inviterShareBookNo: shareBookNo || undefined, userId, shareEventId })
   return benefitEntryPath('friend') + (sharer && `&${sharer}`)
@@ -50,7 +49,7 @@ let drawn = ''
 
 /** The picture of a timeline share; made once. */
 function prepareCover() {
-  cover ??= import('./benefitCover').then(({ drawBenefitCover }) => drawBenefitCover())
+  cover ??= import('../benefitCover').then(({ drawBenefitCover }) => drawBenefitCover())
   cover.then(
     (picture) => (drawn = picture),
     () => (cover = undefined),
@@ -81,7 +80,7 @@ export async function shareBenefitTimeline(ready: () => void) {
 }
 
 /** "2025-03-05 23:59:59" as "2025年3月5日"; anything else as it is. */
-export function formatBenefitExpiry(text = '') {
-  const [, year, month, day] = /^(\d{4})[年./-](\d{1,2})[月./-](\d{1,2})/.exec(text) ?? []
-  return year ? `${year}年${Number(month)}月${Number(day)}日` : text
+export function formatBenefitExpiry(text?: string | null) {
+  const [, year, month, day] = /^(\d{4})[年./-](\d{1,2})[月./-](\d{1,2})/.exec(text ?? '') ?? []
+  return year ? `${year}年${Number(month)}月${Number(day)}日` : (text ?? '')
 }

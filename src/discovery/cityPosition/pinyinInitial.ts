@@ -8,8 +8,8 @@ const inPlaces: Partial<Record<string, string>> = { 重: 'C', 长: 'C', 厦: 'X'
 const { compare } = new Intl.Collator('zh-CN-u-co-pinyin')
 
 /** The letter under which a Chinese place is looked up; empty for an empty name. */
-export function pinyinInitial(name = '') {
-  const first = [...name][0] ?? ''
+export function pinyinInitial(name?: string | null) {
+  const first = [...(name ?? '')][0] ?? ''
   if (/[a-z]/i.test(first)) return first.toUpperCase()
   const known = inPlaces[first]
   if (known) return known

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import type { City } from '@/foundation/place/region'
 import { getData, success, type Rows } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
 import { usePagedList } from '@/foundation/async/usePagedList'
 import { pinyinInitial } from './pinyinInitial'
 
@@ -59,7 +60,7 @@ export function useRegionTree(choose: (region: City) => unknown) {
   const newcity = ref<City[]>([])
   async function loadHotCities() {
     const reply = await getData<Rows<City>>(path, { pageSize: 8, pageNum: 1, name: '' })
-    if (success(reply)) newcity.value = reply.data?.list ?? []
+    if (success(reply)) newcity.value = rowsIn(reply.data)
   }
 
   const searchText = ref('')
@@ -77,7 +78,8 @@ export function useRegionTree(choose: (region: City) => unknown) {
   function select(region: City) {
     searchText.value = ''
     searched.value = ''
-    const { id, name, cityLevel } = region
+    const { id, name } = region
+    const cityLevel = Number(region.cityLevel)
     if (cityLevel === 3) {
       Object.assign(positionParams, { countryId: id, countryName: name })
       return choose(region)
@@ -120,5 +122,7 @@ export function useRegionTree(choose: (region: City) => unknown) {
 }
 
 /** A search result from large to small: "山东省", "济南市", "历下区". */
-export const namesOf = ({ province = '', city = '', name, cityLevel }: City) =>
-  [province || (cityLevel === 1 ? name : ''), city, cityLevel === 3 ? name : ''].filter(Boolean)
+export const namesOf = ({ province, city, name, cityLevel }: City) =>
+  [province || (Number(cityLevel) === 1 ? name : ''), city, Number(cityLevel) === 3 ? name : ''].flatMap(
+    (part) => part || [],
+  )

@@ -34,7 +34,7 @@ export function useRelocation(leave: () => unknown) {
     hasBack.value = '1'
     showLoading('重新获取定位中...')
     const result = await getlocation()
-    // Who has gone back meanwhile is not sent away from where they are now.
+    // Don't navigate if the user has left this page meanwhile.
     if (topPage() !== page) return
     hideLoading()
     if (result !== 1) showToast('未获取到您的位置')
@@ -94,7 +94,7 @@ export function useRelocation(leave: () => unknown) {
 
   onUnload(() => {
     hideLoading()
-    // Only who comes back to this page from the settings is located without asking.
+    // The flag must not trigger locating on a later visit.
     if (getStorage(awayKey) === 1) removeStorage(awayKey)
   })
 

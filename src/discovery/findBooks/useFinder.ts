@@ -10,11 +10,11 @@ import {
   openWarehouseJoin,
 } from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
 import { checkSystemEnableLocation } from '@/foundation/device/permission'
-import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { takeStorage, getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { onLoad, onShow, onUnload, openPage, replacePage, usePage } from '@/runtime/pages'
-import { isMembersOnly, type BookWarehouse } from '@/foundation/records/bookWarehouse'
-import { nearestPavilions } from '@/foundation/records/pavilions'
+import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
+import { pavilionDetail, nearestPavilions } from '@/foundation/records/pavilions'
 import type { TitleRow } from '../shared/titleCard/titleRow'
 import { useBookClasses } from './useBookClasses'
 
@@ -30,20 +30,13 @@ export interface FinderQuery {
 
 /** Pages leave the pavilion here in which books are looked for. */
 const handOver = 'warseAddressfind'
-const leftPavilion = () => getStorage<BookWarehouse | ''>(handOver) || undefined
-
-/** True once when another page has left this sign. */
-function heard(key: string) {
-  const value = getStorage(key)
-  removeStorage(key)
-  return !!value
-}
+const leftPavilion = () => getStorage(handOver) || undefined
 
 /** One pavilion and its books. `backInChooser` tells whether the reader is choosing another one, and looks again. */
 export function useFinder(backInChooser: () => boolean) {
   const query = usePage().query as Partial<FinderQuery>
-  const pavilion = ref<BookWarehouse>()
-  /** "noPlace": nobody knows which pavilion it could be; "barred": the reader has to join it first. */
+  const pavilion = ref<Pavilion>()
+  /** "noPlace": no pavilion and no position; "barred": the reader has to join it first. */
   const state = ref<'books' | 'locating' | 'noPlace' | 'failed' | 'barred'>('books')
   /** 0 shared books, 1 used ones. */
   const finishedStatus = ref(Number(query.finishedStatus) === 1 ? 1 : 0)
@@ -87,14 +80,14 @@ export function useFinder(backInChooser: () => boolean) {
     return reload()
   }
 
-  function show(next?: BookWarehouse) {
+  function show(next?: Pavilion) {
     pavilion.value = next
     state.value = 'books'
     if (next) setStorage(handOver, next)
   }
 
   /** Changes to another pavilion; tab and classes stay. */
-  function takeOver(next?: BookWarehouse) {
+  function takeOver(next?: Pavilion) {
     show(next)
     return reload()
   }
@@ -105,7 +98,7 @@ export function useFinder(backInChooser: () => boolean) {
   }
 
   async function openByCode(warehouseCode: string) {
-    const reply = await getData<BookWarehouse | null>('/client/bookWarehouse/detail', { warehouseCode })
+    const reply = await pavilionDetail(warehouseCode)
     if (!success(reply)) return void (state.value = 'failed')
     if (!reply.data) return replacePage('/pageshome/pages/findBooks')
     show(reply.data)
@@ -114,7 +107,7 @@ export function useFinder(backInChooser: () => boolean) {
 
   /** Shows the books to those who may borrow them. */
   async function enter() {
-    const { warehouseCode } = pavilion.value!
+    const warehouseCode = pavilion.value?.warehouseCode ?? ''
     const mayBorrow =
       !isMembersOnly(pavilion.value) || (await canBorrowWarehouse(warehouseCode).catch(() => false))
     state.value = mayBorrow ? 'books' : 'barred'
@@ -126,12 +119,13 @@ export function useFinder(backInChooser: () => boolean) {
   async function locate() {
     state.value = 'locating'
     const position = await findPosition('xitondinweifind')
-    const reply = position?.latitude === undefined ? undefined : await nearestPavilions(position)
+    const located = position?.latitude !== undefined
+    const reply = located ? await nearestPavilions(position) : undefined
     // One may have been chosen by hand meanwhile.
     if (pavilion.value) return
     if (success(reply)) return takeOver(reply.data?.[0])
-    state.value = 'noPlace'
-    if (position && !reply) showToast('未获取到您的位置')
+    state.value = located ? 'failed' : 'noPlace'
+    if (position && !located) showToast('未获取到您的位置')
   }
 
   function resolvePavilion() {
@@ -160,26 +154,26 @@ export function useFinder(backInChooser: () => boolean) {
   onLoad(begin)
 
   onShow(async () => {
-    if (heard('refresh'))
+    if (takeStorage('refresh'))
       return replacePage('/pageshome/pages/findBooks', {
         code: leftPavilion()?.warehouseCode,
         finishedStatus: 1,
       })
     if (await resumeRegion()) await loadAll()
     if (store.loginStatus) {
-      if (heard('shuaxinfind')) await begin()
+      if (takeStorage('shuaxinfind')) await begin()
       if (awaitsRegion) await loadAll()
     }
     // Another region may have been chosen there.
     if (backInChooser() && leftPavilion()) await takeOver(leftPavilion())
-    if (heard('gowarehouse') && leftPavilion()) await takeOver(leftPavilion())
+    if (takeStorage('gowarehouse') && leftPavilion()) await takeOver(leftPavilion())
     if (!pavilion.value && getStorage('xitondinweifind') && (await checkSystemEnableLocation()))
       await locate()
     if (state.value === 'barred') await enter()
     if (books.state.value === 'failed') await books.loadMore()
   })
 
-  onUnload(() => ['shuaxinfind', 'xitondinweifind', 'gowarehouse'].forEach(removeStorage))
+  onUnload(() => (['shuaxinfind', 'xitondinweifind', 'gowarehouse'] as const).forEach(removeStorage))
 
   return { query, pavilion, state, finishedStatus, classes, books, reload, takeOver, locate, begin }
 }

@@ -3,12 +3,12 @@ import { titleId, type BookType } from '@/foundation/records/bookCategory'
 import { useWarehouseAccess } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
 import { canBorrowWarehouse } from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
 import { openPage } from '@/runtime/pages'
-import { isMembersOnly, type BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
 import { cameraAllowed, inPavilion, loggedIn, scanDispatch } from '../shared/scanDispatch'
 
 /** What can be done with the books of a pavilion; one for members first asks whether the reader is one. */
 export function useFinderActions(
-  pavilion: Readonly<Ref<BookWarehouse | undefined>>,
+  pavilion: Readonly<Ref<Pavilion | undefined>>,
   booktype: () => BookType,
   onJoined: () => unknown,
 ) {
@@ -30,11 +30,12 @@ export function useFinderActions(
   watch(pavilion, askAccess, { immediate: true })
 
   /** The pavilion, when the reader may use it; else the reader is led to joining it. */
-  async function gate(): Promise<BookWarehouse | undefined> {
+  async function gate(): Promise<Pavilion | undefined> {
     const current = pavilion.value
     if (!current || !isMembersOnly(current) || granted.value === current.warehouseCode) return current
-    if (!(await access.join(current, '请加入书阁后借阅！'))) return
-    granted.value = current.warehouseCode
+    const { warehouseCode } = current
+    if (!warehouseCode || !(await access.join({ ...current, warehouseCode }, '请加入书阁后借阅！'))) return
+    granted.value = warehouseCode
     return current
   }
 

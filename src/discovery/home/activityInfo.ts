@@ -6,7 +6,7 @@ export interface ActivityInfo {
   userName?: string
   userImage?: string
   /** 1 and 4 shared, 2 borrowed, 3 returned */
-  type: number
+  type: number | string
   categoryName?: string
   /** What a share has brought in, for type 4. */
   amount?: Amount
@@ -14,7 +14,7 @@ export interface ActivityInfo {
 
 const actions: Record<number, string> = { 1: '共享了', 2: '借阅了', 3: '归还了', 4: '共享了' }
 
-export const actionWord = ({ type }: ActivityInfo) => actions[type] ?? ''
+export const actionWord = ({ type }: ActivityInfo) => actions[Number(type)] ?? ''
 
 /** Leaves the first and last characters of a name and hides what is between them. */
 export function maskedName(name = '') {

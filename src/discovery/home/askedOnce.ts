@@ -1,16 +1,19 @@
-import type { City } from '@/foundation/place/region'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
 
-/** Calls that come while the same is being asked get the answer that is on its way. */
+/** Calls this many milliseconds apart are one; a later call is a real reload. */
+const sameMoment = 1000
+
+/** Lets calls that come at the same moment, for the same region and login, share one running request. */
 export function askedOnce<T>(ask: () => Promise<T>) {
-  let running: { where: string; answer: Promise<T> } | undefined
+  let running: { where: string; since: number; answer: Promise<T> } | undefined
   return () => {
-    const where = `${getStorage<City>('cityName')?.id} ${store.loginStatus}`
-    if (running?.where !== where) {
-      const asked = { where, answer: ask() }
+    const where = `${getStorage('cityName')?.id} ${store.loginStatus}`
+    if (running?.where !== where || Date.now() - running.since > sameMoment) {
+      const asked = { where, since: Date.now(), answer: ask() }
       running = asked
-      void asked.answer.finally(() => running === asked && (running = undefined))
+      const finish = () => running === asked && (running = undefined)
+      asked.answer.then(finish, finish)
     }
     return running.answer
   }

@@ -26,8 +26,8 @@ export type HomePlan = Omit<FreePlan, 'activityPrizeBeanList'> & {
 
 export const planTitles = { shuxianbt: '领书香补贴', yueduq: '领阅读券', xinshu: '免费领新书' }
 
-export const missingLikes = ({ recruitNum = 0, userJoinActivity }: Prize) =>
-  Math.max(0, recruitNum - (userJoinActivity?.recruitNum ?? 0))
+export const missingLikes = ({ recruitNum, userJoinActivity }: Prize) =>
+  Math.max(0, (recruitNum ?? 0) - (userJoinActivity?.recruitNum ?? 0))
 
 /** What stands beside the title: how long it lasts, or what is still missing. */
 export function planNote({ from, activityStartTime, activityEndTime, activityPrizeBeanList }: HomePlan) {

@@ -14,7 +14,8 @@ export interface RunningLoan {
 
 export const waitsForPickup = ({ status }: RunningLoan) => Number(status) === 20
 
-export const loanBooks = ({ categoryNames }: RunningLoan) => `《${jiequName(categoryNames, 6)}》`
+export const loanBooks = ({ categoryNames }: RunningLoan) =>
+  categoryNames ? `《${jiequName(categoryNames, 6)}》` : ''
 
 /** What is left of a loan, or how long it is overdue; nothing while its books have not been taken. */
 export function loanTime(loan: RunningLoan): { text: string; overdue: boolean } | undefined {

@@ -12,8 +12,8 @@ export function useActivityInfo() {
 
   async function createbegin() {
     const today = new Date().toLocaleDateString()
-    const known = getStorage<string>('today')
-    const stored = getStorage<ActivityInfo[]>('activityInfo')
+    const known = getStorage('today')
+    const stored = getStorage('activityInfo')
     if (known !== undefined && (!known || known === today) && Array.isArray(stored) && stored.length) {
       activityInfo.value = stored
       return

@@ -33,9 +33,9 @@ export function useMessageUnread() {
       ]),
     )
     const [notices, chats] = replies ?? []
-    // Half an answer says less than the count before.
+    // When either request fails, the previous count stays.
     if (!store.loginStatus || !success(notices) || !success(chats)) return
-    const { order, afterSale, platform } = (notices.data ?? {}) as Notices
+    const { order, afterSale, platform } = notices.data ?? {}
     messageUnreadCount.value = [order, afterSale, platform, chats.data]
       .map(countOf)
       .reduce((sum, count) => sum + count, 0)

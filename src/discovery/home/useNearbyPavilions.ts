@@ -1,6 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
-import type { Position } from '@/foundation/place/region'
+import { success } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import {
   api,
@@ -14,7 +15,7 @@ import { joinedPavilions, nearestPavilions } from '@/foundation/records/pavilion
 
 export type NearbyPage = OrganizePage & { warehouseNum?: number }
 
-const position = () => coordinates(store.userPosition) ?? coordinates(getStorage<Position>('userPosition'))
+const position = () => coordinates(store.userPosition) ?? coordinates(getStorage('userPosition'))
 
 const keyOf = (place?: Coordinates) => (place ? `${place.longitude},${place.latitude}` : '')
 
@@ -60,7 +61,7 @@ export function useWarehouseList() {
       store.loginStatus ? joinedPavilions('wutip') : undefined,
       nearestPavilions({ limit: 3 }),
     ])
-    const own = joined?.resultCode === '000000' ? (joined.data ?? []) : []
+    const own = success(joined) ? rowsIn(joined.data) : []
     const codes = own.map(({ warehouseCode }) => warehouseCode)
     const others = await nearestPavilions({
       limit: 1,
@@ -68,8 +69,8 @@ export function useWarehouseList() {
       excludeWarehouseCode: codes.join(','),
     })
     if (!nearest || !others) return 'failed'
-    const open = (nearest.data ?? []).filter(({ warehouseCode }) => !codes.includes(warehouseCode))
-    return [...own, ...(others.data ?? []), ...open.slice(0, 3)]
+    const open = rowsIn(nearest.data).filter(({ warehouseCode }) => !codes.includes(warehouseCode))
+    return [...own, ...rowsIn(others.data), ...open.slice(0, 3)]
   }
 
   async function getWarehouseList() {

@@ -15,21 +15,23 @@ export function useReadingCards() {
   async function loadClockIn() {
     if (!store.loginStatus) return void (todayIsClock.value = false)
     const asked = { pageSize: 1, pageNum: 1 }
-    const reply = await getData<Rows<{ createTime: string }>>('/client/userPunchClock/query', asked)
-    if (reply) todayIsClock.value = rowsOf(reply)?.[0]?.createTime.split(' ')[0] === time('', 'day')
+    const reply = await getData<Rows<{ createTime?: string }>>('/client/userPunchClock/query', asked)
+    if (reply) todayIsClock.value = rowsOf(reply)?.[0]?.createTime?.split(' ')[0] === time('', 'day')
   }
 
   async function loadClockDays() {
     if (!store.loginStatus) return void (totalClockDay.value = '0')
-    const reply = await getData<{ totalClockDay?: number } | null>('/client/userReadTimeStat/detail')
+    const reply = await getData<{ totalClockDay?: number }>('/client/userReadTimeStat/detail')
     if (reply) totalClockDay.value = String(reply.data?.totalClockDay ?? 0)
   }
 
   async function loadBookLists() {
     if (!store.loginStatus) return void (userBookListTotal.value = noBooks)
     const path = '/client/bookList/queryCurrentUserBookListTotalReadCount'
-    const reply = await getData<typeof noBooks | null>(path)
-    if (reply) userBookListTotal.value = reply.data ?? noBooks
+    const reply = await getData<Partial<typeof noBooks>>(path)
+    if (!reply) return
+    const { readFinishNum, readTotal } = reply.data ?? {}
+    userBookListTotal.value = { readFinishNum: Number(readFinishNum) || 0, readTotal: Number(readTotal) || 0 }
   }
 
   const loadReadingCards = () => Promise.all([loadClockIn(), loadClockDays(), loadBookLists()])

@@ -1,11 +1,11 @@
 import { ref } from 'vue'
 import { ensureRegion } from '@/foundation/place/locationGate'
 import { getStorage, removeStorage } from '@/phone/storage'
-import { openPage } from '@/runtime/pages'
+import { type PageAddress, openPage } from '@/runtime/pages'
 import type { QueryInput } from '@/runtime/routeTable'
 
 /** What a donation that was begun earlier has left behind. */
-const leftovers = ['selectgroup', 'warseAddressgr', 'warseAddresstt']
+const leftovers = ['selectgroup', 'warseAddressgr', 'warseAddresstt'] as const
 
 /**
  * Most ways from the home tab need a region. The first tap without one settles the region and does nothing else.
@@ -24,7 +24,7 @@ export function useRegionGate(found: () => unknown) {
     return true
   }
 
-  async function openWithRegion(page: string, query?: QueryInput) {
+  async function openWithRegion(page: PageAddress, query?: QueryInput) {
     if (await regionReady()) await openPage(page, query)
   }
 

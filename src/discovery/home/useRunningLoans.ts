@@ -6,10 +6,10 @@ import { every } from '@/runtime/pages'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { loanTime, type RunningLoan } from './runningLoan'
 
-/** Only so many take their turn on the screen. */
+/** How many loans the carousel shows. */
 const shown = 3
 
-/** The reader's running loans, whose time goes on by itself. */
+/** The reader's running loans, with their countdowns. */
 export function useRunningLoans() {
   const orderLoanList = shallowRef<RunningLoan[]>([])
   const newest = latest()
@@ -24,12 +24,13 @@ export function useRunningLoans() {
       orderLoanList.value = []
       return
     }
+    // Also when this request is slow or fails, the loans that are shown go on counting.
+    counting = true
     const asked = { finished: 3, pageFlag: false }
     const reply = await newest(getData<Rows<RunningLoan>>('/client/orderLoan/query', asked))
     if (!reply) return
     orderLoanList.value = rowsOf(reply) ?? []
     now.value++
-    counting = true
   }
 
   const clearInter = () => void (counting = false)

@@ -1,36 +1,16 @@
-import { latest } from '@/foundation/async/latest'
-import type { Reply, Rows } from '@/foundation/request'
 import { usePagedList } from '@/foundation/async/usePagedList'
 import { onShow } from '@/runtime/pages'
-import { rowsOf } from '@/foundation/request/rowsOf'
+import type { Search } from './searchTabs'
 
-type Ask<T> = (pageNum: number, pageSize: number) => Promise<Reply<Rows<T>> | undefined>
-
-/**
- * The results of one search. When the reader comes back to the page, the rows are renewed where they stand, so that
- * the place in the list is not lost.
- */
-export function useResults<T extends object>(
-  ask: Ask<T>,
-  { key, pageSize }: { key: (row: T) => unknown; pageSize: number },
-) {
-  const list = usePagedList<T>(ask, { key, pageSize })
-  const newest = latest()
+/** The results of one search. They load again whenever the page shows, unless they are those of a scanned ISBN. */
+export function useResults<T extends object>(search: Search, ...source: Parameters<typeof usePagedList<T>>) {
+  const list = usePagedList<T>(...source)
   let begun = false
 
-  async function renew() {
-    const pages = Math.ceil(list.rows.value.length / pageSize)
-    for (let pageNum = 1; pageNum <= pages; pageNum++) {
-      const reply = await newest(ask(pageNum, pageSize))
-      if (!reply) return
-      for (const row of rowsOf(reply) ?? []) list.update(key(row), () => row)
-    }
-  }
-
   onShow(() => {
-    if (begun) return renew()
+    if (begun && search.isbnCode) return
     begun = true
-    return list.reload()
+    return list.reload({ clear: true })
   })
   return list
 }

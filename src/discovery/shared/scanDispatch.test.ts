@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { settings } from '@/foundation/settings'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
+import type { RoutePath } from '@/runtime/pages'
 import { cameraAllowed, inPavilion, scanDispatch } from './scanDispatch'
 
 const { seen, phone } = vi.hoisted(() => ({
@@ -28,12 +29,16 @@ vi.mock('@/runtime/overlays', () => ({
   showModal: async () => phone.agrees,
 }))
 vi.mock('@/runtime/pages', async () => {
-  const { addressOf } = await vi.importActual<typeof import('@/runtime/routeTable')>('@/runtime/routeTable')
+  const { addressOf, outsideAddress } =
+    await vi.importActual<typeof import('@/runtime/routeTable')>('@/runtime/routeTable')
   return {
     openPage: async (page: string, query = {}) => {
       const [route, given = ''] = page.split('?')
-      seen.push(addressOf(route!, { ...Object.fromEntries(new URLSearchParams(given)), ...query }))
+      seen.push(
+        addressOf(route as RoutePath, { ...Object.fromEntries(new URLSearchParams(given)), ...query }),
+      )
     },
+    outsideAddress,
     topPage: () => undefined,
   }
 })

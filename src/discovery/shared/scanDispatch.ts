@@ -1,11 +1,12 @@
 import { showAuthTipModal } from '@/foundation/device/authorize'
 import { explanations, judgeIosPermission, requestAndroidPermission } from '@/foundation/device/permission'
 import { getData, success, type Reply, type Rows } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { scanCode } from '@/phone/scanner'
 import { getStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import { openPage } from '@/runtime/pages'
+import { outsideAddress, openPage } from '@/runtime/pages'
 import { bookPage, readCode, type CodeKind, type ScannedCode } from './scannedCode'
 import type { TitleRow } from './titleCard/titleRow'
 
@@ -39,13 +40,13 @@ const camera = 'android.permission.CAMERA'
 /** 1: the camera may be used, 2: it has to be asked for again. */
 const cameraKey = 'permissionCamera'
 
-/** Whoever isn't logged in comes to the login page instead. */
+/** Opens the login page when the user is not logged in. */
 export function loggedIn() {
   if (!store.loginStatus) void openPage('/pages/index/login', { scene: 0 })
   return store.loginStatus
 }
 
-/** The way to the camera for scanners that the home tab depends on: it may show something else afterwards. */
+/** Asks for the camera permission, and marks the home tab for a reload because a scan may change it. */
 export async function cameraAllowed({ explain = false } = {}): Promise<boolean> {
   if (explain && !(await showAuthTipModal(camera))) return false
   if (Number(getStorage(cameraKey)) !== 1) {
@@ -61,7 +62,7 @@ export async function cameraAllowed({ explain = false } = {}): Promise<boolean> 
 export const catalogue: BookLookup = {
   async find(isbnCode) {
     const reply = await getData<TitleRow[]>('/client/bookCategoryQuery/queryByBookCategoryVO', { isbnCode })
-    return reply && (reply.data ?? [])
+    return reply && rowsIn(reply.data)
   },
   openBook: ({ id }) => openPage(`/${bookPage}`, { id }),
   openBooks: (isbnCode) => openPage('/pageshome/pages/searchEntry', { isbnCode }),
@@ -74,7 +75,7 @@ export const inPavilion =
   async (isbnCode) => {
     const fields = { isbnCode, type: 5, warehouseCode, regionId: store.quyu, stock: 1 }
     const reply = await getData<Rows<TitleRow>>('/client/bookCategoryQuery/query', fields)
-    return reply && (reply.data?.list ?? [])
+    return reply && rowsIn(reply.data)
   }
 
 const say = (text: string) => showToast(text, { duration: 2000 })
@@ -98,7 +99,7 @@ export async function scanDispatch({
     case 'copy':
       return openCopy(code, open)
     case 'page':
-      await openPage(code.address, { from: code.route === bookPage ? 'scanCode' : undefined })
+      await openPage(outsideAddress(code.address), { from: code.route === bookPage ? 'scanCode' : undefined })
       return
     case 'writeOff':
       return writeOff(code)

@@ -1,6 +1,6 @@
 /**
- * Keeps only the newest of answers that can overtake each other: a call resolves with its answer, or with
- * nothing when a later call was made meanwhile.
+ * Guards against out-of-order responses: a call resolves with its result, or with undefined if a newer call was made
+ * meanwhile.
  */
 export function latest() {
   let last = 0
@@ -9,7 +9,7 @@ export function latest() {
     const value = await answer
     return own === last ? value : undefined
   }
-  /** Drops what is still on its way. */
+  /** Discards every pending result. */
   const drop = () => void last++
   return Object.assign(take, { drop })
 }

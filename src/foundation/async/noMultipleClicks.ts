@@ -1,20 +1,14 @@
-const pause = 1500
-
 /**
- * A guard against double taps: it runs an action and then drops every further tap for a while. A component makes
- * one for itself: `const $noMultipleClicks = noMultipleClicks()`.
+ * Throttle: runs the action at once and ignores further calls for `pause` milliseconds. Each component makes its own:
+ * `const $noMultipleClicks = noMultipleClicks()`. For an action that can be awaited, use `useAction` instead.
  */
-export function noMultipleClicks() {
+export function noMultipleClicks(pause = 1500) {
   let free = true
 
-  function guard(action: () => unknown, argument?: '', delay?: number): void
-  function guard<T>(action: (argument: T) => unknown, argument: T, delay?: number): void
-  function guard(action: (argument?: unknown) => unknown, argument?: unknown, delay?: number) {
+  return (action: () => unknown) => {
     if (!free) return
     free = false
-    setTimeout(() => (free = true), delay || pause)
-    if (argument === '') action()
-    else action(argument)
+    setTimeout(() => (free = true), pause)
+    void action()
   }
-  return guard
 }

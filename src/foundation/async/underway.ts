@@ -1,8 +1,8 @@
 import { hideLoading, showLoading } from '@/runtime/overlays'
 
-/** Shows that something goes on, and keeps taps from the page, when it takes longer than a moment. */
-export async function underway<T>(work: Promise<T>): Promise<T> {
-  const late = setTimeout(() => showLoading('加载中'), 300)
+/** Awaits `work` and shows the loading overlay only if it takes over 300 ms, so that fast responses don't flash it. */
+export async function underway<T>(work: Promise<T>, text = '加载中'): Promise<T> {
+  const late = setTimeout(() => showLoading(text), 300)
   try {
     return await work
   } finally {

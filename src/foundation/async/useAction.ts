@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 
-/** An action that costs or creates something: further taps are ignored until it has been answered. */
+/** Wraps an async action so that further calls are ignored until it has finished; `busy` is true meanwhile. */
 export function useAction<A extends unknown[]>(work: (...given: A) => unknown) {
   const busy = ref(false)
   async function run(...given: A) {

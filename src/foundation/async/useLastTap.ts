@@ -1,6 +1,6 @@
 import { onBeforeUnmount, ref } from 'vue'
 
-/** Merges taps: the work is done once, so long after the last of them, unless it is dropped before. */
+/** Debounce: runs `work` once, `milliseconds` after the last call. `drop` and unmounting cancel it. */
 export function useLastTap(milliseconds: number, work: () => unknown) {
   const waiting = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined

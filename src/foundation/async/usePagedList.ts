@@ -1,17 +1,18 @@
 import { ref, shallowRef } from 'vue'
 import { success, type Reply, type Rows } from '../request'
+import { rowsIn } from '../request/rowsOf'
 
 export type ListState = 'loading' | 'more' | 'empty' | 'failed' | 'end'
 
 export interface PagedListOptions<T> {
-  /** What makes a row one row; a row that comes again (the list grew meanwhile) is not shown twice. */
+  /** A row's unique key, used to drop duplicates when pages shift on the server. */
   key?: (row: T) => unknown
   pageSize?: number
 }
 
 /**
- * A list that grows page by page. `ask` gets the page number and answers the server's reply; the number rises only
- * when a page has come, and what was asked before `reload` is dropped.
+ * A paginated list. `ask` requests one page; the page number advances only on success, and responses to requests made
+ * before `reload` are ignored.
  */
 export function usePagedList<T extends object>(
   ask: (pageNum: number, pageSize: number) => Promise<Reply<Rows<T> | T[]> | undefined>,
@@ -34,18 +35,18 @@ export function usePagedList<T extends object>(
       state.value = 'failed'
       return
     }
-    const data = (reply.data ?? { list: [] }) as Rows<T> | T[]
-    const list = Array.isArray(data) ? data : (data.list ?? [])
+    const list = rowsIn(reply.data)
+    const page = Array.isArray(reply.data) ? undefined : reply.data
     const known = new Set(pageNum === 1 ? [] : rows.value.map(key))
     const fresh = list.filter((row) => {
       const id = key(row)
-      if (id === undefined) return true
+      if (id === undefined || id === null) return true
       return !known.has(id) && known.add(id)
     })
     rows.value = pageNum === 1 ? fresh : [...rows.value, ...fresh]
-    total.value = (!Array.isArray(data) && data.total) || rows.value.length
+    total.value = Number(page?.total) || rows.value.length
     next = pageNum + 1
-    const last = Array.isArray(data) || !list.length || !(data.hasNextPage ?? data.nextPage)
+    const last = !list.length || !(page?.hasNextPage ?? Number(page?.nextPage))
     state.value = !rows.value.length ? 'empty' : last ? 'end' : 'more'
   }
 
@@ -57,13 +58,15 @@ export function usePagedList<T extends object>(
     await load(++run)
   }
 
-  /** The next page, when there is one and none is on its way; after a failure the same page again. */
+  /**
+   * Loads the next page unless a request is in flight or the list has ended; after a failure it retries the same page.
+   */
   async function loadMore() {
     if (busy.value || state.value === 'end' || state.value === 'empty') return
     await load(run)
   }
 
-  /** Changes one row in place, or removes it when `change` gives nothing. */
+  /** Replaces one row, or removes it when `change` returns undefined. */
   function update(id: unknown, change: (row: T) => T | undefined) {
     rows.value = rows.value.flatMap((row) => (key(row) === id ? (change(row) ?? []) : row))
     if (!rows.value.length && state.value === 'end') state.value = 'empty'

@@ -12,7 +12,7 @@ export type { ListeningItem }
 
 export type AudioStatus = '' | 'loading' | 'play' | 'pause' | 'stop' | 'playEnded' | 'error'
 
-/** While tracks change, the old one still reports that it was paused or stopped. */
+/** Grace period during a track change, in which pause and stop events still come from the old track. */
 const switchingTime = 800
 
 const noTrack = () => ({
@@ -32,7 +32,7 @@ const useAudio = defineStore('audio', {
     backgroundAudioContextError: '',
     backgroundAudioContextRate: 1,
     ...noTrack(),
-    /** Grows with every recording that was heard to its end, so that pages can go on with the next one. */
+    /** Incremented whenever a recording plays to its end; pages watch it to start the next one. */
     backgroundAudioEndedSequence: 0,
     backgroundAudioEndedId: '',
     _backgroundAudioSwitching: false,
@@ -81,7 +81,7 @@ const useAudio = defineStore('audio', {
       start(track, this.backgroundAudioContextId || this.backgroundAudioContext ? undefined : track.rate)
     },
 
-    /** The one button for play and pause on an item. */
+    /** Toggles play and pause for an item. */
     toggleListeningPlay(item: ListeningItem) {
       const current = this.backgroundAudioContextId
       if (!current || String(item.id || item.categoryId) !== current) return this.playListeningItem(item)
@@ -89,7 +89,7 @@ const useAudio = defineStore('audio', {
       else this.resumeListeningPlay()
     },
 
-    /** Goes on with the current item; one that has ended or failed starts again. */
+    /** Resumes the current item; restarts it if it has ended or failed. */
     resumeListeningPlay() {
       const status = this.backgroundAudioContextStatus
       if (status === 'loading' || status === 'play') return
@@ -157,7 +157,7 @@ const useAudio = defineStore('audio', {
   },
 })
 
-/** The one player of the app and what it plays; it goes on while pages change. */
+/** The app-wide audio player; playback continues across pages. */
 export const audio = useAudio(pinia)
 
 onAppHide(() => audio.flushListenProgress())
@@ -213,7 +213,7 @@ function takePlayer(): BackgroundAudio {
 
 let switched: ReturnType<typeof setTimeout> | undefined
 
-/** Without a rate the user's own goes on. */
+/** Without `rate`, the user's playback speed is kept. */
 function start(track: Track, rate = audio.backgroundAudioContextRate) {
   try {
     const player = takePlayer()
@@ -255,7 +255,8 @@ function listen(player: BackgroundAudio) {
   })
 
   player.on('pause', () => {
-    // The old track's pause comes when the new one is under way already; a new one may also have to wait for a tap.
+    // The old track's pause event can arrive after the new one has started, and autoplay of the new one may be
+    // blocked.
     if (audio._backgroundAudioSwitching && !player.paused) return
     count()
     audio.backgroundAudioContextStatus = 'pause'

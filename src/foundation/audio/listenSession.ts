@@ -1,4 +1,4 @@
-/** How long a recording has been listened to, as the server hears of it. */
+/** Listening time of one recording, as reported to the server. */
 export interface ListenSession {
   listenSessionId: string
   listenSessionRecordingId: string
@@ -15,7 +15,7 @@ export interface ListenReport {
   positionSeconds: number
 }
 
-/** Between two ticks the phone may have slept: no more than this counts as listened. */
+/** Cap on the time counted between two ticks, since the phone may have slept. */
 const longestGap = 5000
 const reportEvery = 15
 
@@ -44,8 +44,8 @@ export function tick(session: ListenSession, playing: boolean, now: number) {
 }
 
 /**
- * The report that is due now, if any; it counts as sent. "start" opens the history, "step" comes with the playing,
- * "rest" takes along whatever whole seconds are new.
+ * Returns the report that is due, if any, and marks it as sent. "start" creates the history entry, "step" is the
+ * periodic report during playback, "rest" flushes the remaining whole seconds.
  */
 export function takeReport(
   session: ListenSession,

@@ -24,7 +24,7 @@ export interface ListeningItem {
 export interface Track {
   id: string
   src: string
-  /** Where it can be played from again; empty for a source that lives only now. */
+  /** A lasting URL for replaying; empty for a temporary source. */
   remoteSrc: string
   title: string
   singer: string
@@ -34,10 +34,10 @@ export interface Track {
 }
 
 const remote = /^https?:\/\//
-/** Files of an earlier run, or of another app: nothing is behind these addresses any more. */
+/** Temporary file URLs from an earlier launch or another app, which no longer resolve. */
 const gone = /^(http:\/\/tmp\/|wxfile:\/\/|file:\/\/|_doc\/|\/_doc\/)/
 
-/** What of an item can be played; undefined when it has no source. */
+/** Builds a playable track from an item; undefined if it has no source. */
 export function trackOf(item: ListeningItem | null | undefined): Track | undefined {
   if (!item) return
   const { remoteSrc, src } = sourceOf(item)

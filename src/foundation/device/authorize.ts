@@ -4,7 +4,7 @@ import { showModal } from '@/runtime/overlays'
 
 const sure = '请您确认授权，否则无法使用该功能'
 
-/** What Android users read before the system asks, and when they have to go to the settings. */
+/** Permission rationales on Android: before the system prompt, and when sending the user to the settings. */
 const texts = {
   'android.permission.ACCESS_FINE_LOCATION': {
     title: '定位权限说明',
@@ -30,7 +30,7 @@ const texts = {
 
 export type ExplainedPermission = keyof typeof texts
 
-/** Says what a permission is for. False when the user would rather not be asked for it. */
+/** Shows the rationale for a permission. False if the user declines. */
 export async function showAuthTipModal(permission: ExplainedPermission): Promise<boolean> {
   if (await isGranted(permission)) return true
   const { title, content } = texts[permission]

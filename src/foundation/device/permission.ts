@@ -25,11 +25,11 @@ export const explanations = {
 } satisfies Record<string, Explanation>
 
 const isFull = (status: number) => status === 3
-/** What the numbers of iOS mean. 0 is "never asked": the system asks when the ability is used. */
+/** Which iOS authorisation statuses count as allowed. 0 is "not determined": iOS prompts on first use. */
 const allows: Record<AccessKind, (status: number) => boolean> = {
   location: (status) => status !== 2,
   camera: (status) => status === 0 || status === 3,
-  // 4 is an album of which the user has chosen some pictures.
+  // 4 is limited access to selected photos.
   photoLibrary: (status) => status === 0 || status === 3 || status === 4,
   record: (status) => status !== 1684369017 && status !== 1970168948,
   push: (status) => status !== 0,
@@ -38,7 +38,7 @@ const allows: Record<AccessKind, (status: number) => boolean> = {
   memo: isFull,
 }
 
-/** Whether iOS lets the app use something; a closed camera or album leads to the settings. True on other systems. */
+/** Checks an iOS permission; a denied camera or photo library offers the settings. True on other systems. */
 export async function judgeIosPermission(kind: AccessKind): Promise<boolean> {
   const status = await accessStatus(kind)
   if (status === undefined || allows[kind](status)) return true
@@ -77,8 +77,8 @@ export async function gotoAppPermissionSetting(explanation?: Explanation) {
 export const checkSystemEnableLocation = locationServicesOn
 
 /**
- * Asks the user to switch location on, if it is off. Who declines it at "home" has to choose a region by hand.
- * `xitondinwei` tells the page to which the user comes back to look for the position again.
+ * Asks the user to turn on location services. With origin "home", declining opens the region picker. The `xitondinwei`
+ * flag makes the page retry locating on return.
  */
 export async function systemEnableLocation(origin?: 'home') {
   if ((await locationServicesOn()) && (await judgeIosPermission('location'))) return

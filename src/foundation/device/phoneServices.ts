@@ -7,12 +7,12 @@ import { authorization, getData } from '../request'
 import { settings } from '../settings'
 import { withPermission } from './withPermission'
 
-/** Calls a number, or the service hotline. */
-export async function phonelian(number?: string | number) {
+/** Dials a number; without one, the service hotline. */
+export async function phonelian(number?: string | number | null) {
   if (await withPermission('phone')) dial(String(number || settings.hotline))
 }
 
-/** 1 when there is a network; else the user is told. */
+/** 1 when online; otherwise shows a toast. */
 export async function network(): Promise<1 | undefined> {
   if ((await networkType()) !== 'none') return 1
   showToast('请检查您的网络', { duration: 3000 })
@@ -25,7 +25,7 @@ export async function daochuYL(path: string, kind?: '报名信息' | '盘点报�
     name: `${kind || '借阅统计'}.xlsx`,
     retries: 1,
     headers: {
-      cookie: `sid=${getStorage<string>('sid') ?? ''}`,
+      cookie: `sid=${getStorage('sid') ?? ''}`,
       'content-type': 'application/x-www-form-urlencoded',
       ...authorization(),
     },
@@ -39,7 +39,7 @@ export async function daochuYL(path: string, kind?: '报名信息' | '盘点报�
   return openFile(file)
 }
 
-/** Tells the people who look after a cabinet that its lock needs a new battery. */
+/** Has the server text the cabinet's keepers that the lock's battery is low. */
 export const sendLowPowerTip = (latticeCode: string) =>
   getData('/client/bookSmartLock/smartLockBatteryLowSmsNotify', { latticeCode })
 

@@ -2,7 +2,7 @@ import { choosePictures, type LocalFile } from '@/phone/pictures'
 import { askSource, type Source } from '@/phone/pictureSource'
 import { withPermission } from './withPermission'
 
-/** Lets the user take or choose pictures, after the source and the permission for it. Empty when nothing came of it. */
+/** Asks for the source and its permission, then takes or picks pictures. Empty if cancelled or denied. */
 export async function pickPictures({ count = 1, from }: { count?: number; from?: Source } = {}): Promise<
   LocalFile[]
 > {

@@ -30,8 +30,7 @@ const steps = {
 } satisfies Record<string, Step>
 
 /**
- * Explains what the app wants and lets the system ask. True when the action may go on; else the user has said no,
- * and has been shown the settings where only they can help.
+ * Shows the rationale and requests the permission. True if granted; after a permanent denial the settings are offered.
  */
 export async function withPermission(kind: keyof typeof steps, settings?: Explanation): Promise<boolean> {
   const step: Step = steps[kind]

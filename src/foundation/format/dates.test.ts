@@ -20,13 +20,15 @@ test.each([
   ['', '2024/03/05 08:07'],
 ] as const)('time in the form "%s"', (format, text) => expect(time('2024-03-05 08:07:09', format)).toBe(text))
 
-test('a day alone is local time, no text is now, no date is seen as such', () => {
+test('a day alone is local time, an empty text is now, a missing date shows nothing', () => {
   expect(time('2024-03-05')).toBe('2024/03/05 00:00')
-  expect(time(null, 'day')).toBe('2024-03-15')
-  expect(time('soon', 'qu')).toBe('NaN/NaN/NaN')
+  expect(time('', 'day')).toBe('2024-03-15')
+  expect(time('2024-03-05 08:07:09.0', 'shifen')).toBe('08:07')
+  expect([time('soon', 'qu'), time(null), time(undefined, 'day')]).toEqual(['', '', ''])
 })
 
 test.each([
+  [null, ['00', '00', '00'], 1],
   [59, ['00', '00', '59'], 1],
   [3599, ['00', '59', '59'], 1],
   ['3725', ['01', '02', '05'], 1],

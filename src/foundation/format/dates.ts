@@ -1,16 +1,27 @@
 /** The server's form of a moment, "2024-03-05 08:07:09" or the day alone, in local time. */
 export type DateText = string | null | undefined
 
+export type Seconds = number | string | null | undefined
+
 export type DateFormat = 'qu' | 'jie' | 'quanbu' | 'shifen' | 'quan' | 'day' | 'tuangou'
 
-// Every engine reads slashes as local time; with dashes a day alone would be midnight in Greenwich.
-const readDate = (text: DateText) => new Date((text ?? '').replaceAll('-', '/'))
+// Every engine parses slashes as local time; with dashes a bare day would be UTC. Safari rejects fractions of a second.
+const readDate = (text: DateText) =>
+  new Date(
+    String(text ?? '')
+      .replace(/(:\d\d)\.\d+$/, '$1')
+      .replaceAll('-', '/'),
+  )
+
+/** A date text as a timestamp in milliseconds; NaN when it is missing or invalid. */
+export const momentOf = (text: DateText) => readDate(text).getTime()
 
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** Writes a date text in one of the app's forms; without a text, the current time. */
-export function time(text?: DateText, format?: DateFormat | '') {
-  const date = text ? readDate(text) : new Date()
+/** Formats a date text. A missing or invalid date gives an empty string; `time('')` is the current time. */
+export function time(text: DateText, format?: DateFormat | '') {
+  const date = text === '' ? new Date() : readDate(text)
+  if (Number.isNaN(date.getTime())) return ''
   const year = date.getFullYear()
   const month = two(date.getMonth() + 1)
   const day = two(date.getDate())
@@ -35,11 +46,11 @@ export function time(text?: DateText, format?: DateFormat | '') {
   }
 }
 
-/** A count of seconds as hours, minutes and seconds of a clock, or as begun days of whole hours. */
-export function timezhuan(seconds: number | string, mode: 'loanSlipDetails'): number
-export function timezhuan(seconds: number | string): [hours: string, minutes: string, seconds: string]
-export function timezhuan(seconds: number | string, mode?: 'loanSlipDetails') {
-  const count = parseInt(String(seconds), 10)
+/** Splits seconds into [hh, mm, ss]; with a mode, gives days instead (rounded up, at least 1). Missing counts as 0. */
+export function timezhuan(seconds: Seconds, mode: 'loanSlipDetails'): number
+export function timezhuan(seconds: Seconds): [hours: string, minutes: string, seconds: string]
+export function timezhuan(seconds: Seconds, mode?: 'loanSlipDetails') {
+  const count = parseInt(String(seconds), 10) || 0
   const hours = Math.floor(count / 3600)
   if (mode) return Math.max(1, Math.ceil(hours / 24))
   return [two(hours), two(Math.floor((count % 3600) / 60)), two(count % 60)]
@@ -84,7 +95,7 @@ function difference(text: DateText, reference: unknown, unit: string, round: (un
 /**
  * Whole units ("second", "minute", "hour", "day", else milliseconds) from the reference to the date, cut toward
  * zero; "secondfan" and "dayfan" count the other way. Only a date text with dashes is a reference, anything else
- * means now. Not a number for an unreadable date.
+ * means now. NaN for a missing or invalid date.
  */
 export const timeSub = (text: DateText, reference?: unknown, unit = '') =>
   difference(text, reference, unit, Math.trunc)

@@ -1,14 +1,14 @@
+import type { Seconds } from './dates'
+
 export interface DurationOptions {
   /** The smallest unit that is shown. */
   minUnit?: 'hour' | 'minute' | 'second'
   minuteLabel?: string
-  /** Stands for a duration that is over. */
+  /** Shown when no time is left. */
   zeroText?: string
 }
 
-type Seconds = number | string | null | undefined
-
-/** A duration in its units, those of 0 left out: ["1天", "2小时"]. */
+/** Splits a duration into its non-zero units: ["1天", "2小时"]. */
 export function durationParts(
   seconds: Seconds,
   { minUnit = 'second', minuteLabel = '分钟', zeroText = '已结束' }: DurationOptions = {},
@@ -35,7 +35,7 @@ export function durationParts(
 export const formatDuration = (seconds: Seconds, options?: DurationOptions) =>
   durationParts(seconds, options).join('')
 
-/** A large first part and a small second one, which may be empty. */
+/** The two largest units of a duration; the second may be empty. */
 export function borrowDurationParts(seconds: Seconds): [string, string] {
   const minUnit = Number(seconds) >= 86400 ? 'hour' : 'minute'
   const [first = '', second = ''] = durationParts(seconds, { minUnit, zeroText: '不足1分钟' })

@@ -4,13 +4,13 @@ import { settings } from '../settings'
 /** What a record's picture field may hold: an id, several joined by commas or as a (JSON) list, or full addresses. */
 export type ImageValue = string | number | readonly (string | number | null | undefined)[] | null | undefined
 
-/** What is an address already; all else is the id of a file that the image service holds. */
+/** Matches URLs and paths; anything else is a file id of the image service. */
 const address = /^(https?:|wxfile:|capacitor:|blob:|data:|\/)/
 
-/** Before the id of a picture or file. */
+/** URL prefix for an image or file id. */
 export const imgHttp = () => `${settings.api}/sso/image/download?imageId=`
 
-/** Before the id of audio or video that is played while it loads. */
+/** URL prefix for streaming audio or video by id. */
 export const videoHttp = () => `${settings.api}/sso/image/videoByImageId?imageId=`
 
 export const avatarDefault = () => (settings.defaultAvatarId ? imgHttp() + settings.defaultAvatarId : avatar)
@@ -39,11 +39,11 @@ export function imageAddresses(value: ImageValue): string[] {
 /** The address of the (first) picture; an empty text when there is none. */
 export const imageAddress = (value: ImageValue) => imageAddresses(value)[0] ?? ''
 
-/** Bytes of a reply as an address that a picture can show. */
+/** Encodes bytes as a data URL. */
 export function dataAddress(bytes: ArrayBuffer | Uint8Array, type = 'image/png'): string {
   const all = bytes instanceof Uint8Array ? bytes : new Uint8Array(bytes)
   let text = ''
-  // A call takes only so many arguments.
+  // In chunks, to stay below the engine's limit on arguments.
   for (let at = 0; at < all.length; at += 0x8000)
     text += String.fromCharCode(...all.subarray(at, at + 0x8000))
   return `data:${type};base64,${btoa(text)}`

@@ -16,7 +16,7 @@ export interface ParsedLattice {
 
 type Position = Pick<ParsedLattice, 'layer' | 'column' | 'side' | 'format'>
 
-export const normalizeCode = (value: Text) => (value ?? '').trim()
+export const normalizeCode = (value: Text) => String(value ?? '').trim()
 
 /** The shelf code with which a lattice code of the usual form starts. */
 export function inferShelfCode(latticeCode: Text) {
@@ -64,7 +64,7 @@ export function displayLatticeCode(latticeCode: Text, shelfCode: Text) {
   return shelf && code.startsWith(`${shelf}-`) ? code.slice(shelf.length + 1) : code
 }
 
-/** The same for all lattices of one shelf row. */
+/** Grouping key shared by all lattices in one shelf row. */
 export function getLatticeGroupKey(latticeCode: Text, shelfCode?: Text) {
   const lattice = parseLatticeCode(latticeCode, shelfCode)
   return lattice ? `${lattice.shelfCode}-${lattice.layer}` : normalizeCode(latticeCode)

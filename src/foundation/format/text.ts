@@ -1,5 +1,6 @@
-/** Cuts a long text to its first characters and "...". */
-export function jiequName(text: string | null | undefined, length: number) {
-  if (!text || text.length <= length) return text ?? ''
+/** Truncates a text to `length` characters plus "...". */
+export function jiequName(value: string | number | null | undefined, length: number) {
+  const text = String(value ?? '')
+  if (text.length <= length) return text
   return `${[...text].slice(0, length).join('')}...`
 }

@@ -1,12 +1,20 @@
 import { setStorage } from '@/phone/storage'
-import { backPage, isRoute, pageStack, relaunchPage, replacePage } from '@/runtime/pages'
-import { get, post, success } from '../request'
+import {
+  type PageAddress,
+  outsideAddress,
+  backPage,
+  isRoute,
+  pageStack,
+  relaunchPage,
+  replacePage,
+} from '@/runtime/pages'
+import { post, success } from '../request'
 import { store } from '../store'
-import type { UserHome } from '../records/user'
+import { queryUserHome } from '../records/user'
 
-/** With what a login page may be opened. */
+/** Query parameters of the login pages. */
 export interface LoginQuery {
-  /** "0": who leaves without a login stays where they were. */
+  /** "0": closing without logging in returns to the previous page instead of the shell. */
   scene: string
   /** The page to open after the login, URI-encoded and written as a JSON string. */
   url: string
@@ -19,20 +27,20 @@ export interface LoginQuery {
 const shell = '/pages/index/index'
 const membership = '/pagesmy/pages/setUp/memberVip'
 
-/** The page that a login was asked for; undefined for what is damaged or leads out of the app. */
-export function readTarget(url: string | undefined): string | undefined {
+/** Decodes the post-login target; undefined if it is malformed or not a route of the app. */
+export function readTarget(url: string | undefined): PageAddress | undefined {
   if (!url) return
   try {
     const text: unknown = url.startsWith('"') ? JSON.parse(url) : url
     const target = String(text)
     const route = target.startsWith('/') ? target : decodeURIComponent(target)
-    return isRoute(route) ? route : undefined
+    return isRoute(route) ? outsideAddress(route) : undefined
   } catch {
     return undefined
   }
 }
 
-/** Leads on to what the login was for. `pages`: how many login pages lie over the page that asked. */
+/** Navigates after a successful login. `pages` is the number of login pages on top of the page that required it. */
 export async function leaveAfterLogin(
   { url, setIndexPage, isReadAssistant }: Partial<LoginQuery>,
   pages = 1,
@@ -55,8 +63,8 @@ export async function leaveAfterLogin(
   return backPage(pages)
 }
 
-async function ownMembership() {
-  const reply = await get<UserHome | null>('/client/userHome/query')
+async function ownMembership(): Promise<PageAddress> {
+  const reply = await queryUserHome()
   return Number(reply?.data?.vipStatus) === 1 ? membership : '/pagesmy/pages/setUp/memberMyVip'
 }
 

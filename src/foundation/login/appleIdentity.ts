@@ -1,6 +1,6 @@
 let identityToken = ''
 
-/** Apple's word for a user goes from the login page to the phone binding in memory: an address would keep it. */
+/** Passes Apple's identity token to the phone-binding page in memory; in the URL it would end up in the history. */
 export function handOverIdentity(token: string) {
   identityToken = token
 }

@@ -1,16 +1,15 @@
 import { fetchWithin } from '@/phone/network'
 import { getStorage } from '@/phone/storage'
-import { authorization, type Reply } from '../request'
+import { authorization, parseReply } from '../request'
 import { settings } from '../settings'
 import { store } from '../store'
-import type { LoginRecord } from '../records/user'
 
 let welcomed = ''
 let asking: Promise<void> | undefined
 
-/** Asks once a run for each user whether the reading benefit greets them. Never fails. */
+/** Checks once per launch and user whether to show the reading-benefit welcome. Never rejects. */
 export function loadBenefitWelcome(): Promise<void> {
-  const userId = getStorage<string>('userId') || getStorage<LoginRecord>('userMessage')?.userId
+  const userId = getStorage('userId') || getStorage('userMessage')?.userId
   if (!userId || !store.loginStatus) return Promise.resolve()
   if (userId === welcomed) return asking ?? Promise.resolve()
   welcomed = userId
@@ -29,9 +28,9 @@ async function ask(userId: string) {
       method: 'POST',
       headers: { ...authorization(), 'Content-Type': 'application/x-www-form-urlencoded' },
     })
-    const { resultCode, data } = (await answer.json()) as Reply<{ show?: boolean; activityId: string }>
+    const { resultCode, data } = parseReply<{ show?: boolean; activityId: string }>(await answer.text())
     if (resultCode !== '000000') throw new Error(resultCode)
-    if (data.show === true && isStillHere()) {
+    if (data?.show === true && isStillHere()) {
       store.setValue('readingBenefitWelcome', { activityId: data.activityId })
     }
   } catch {

@@ -8,38 +8,35 @@ import type { LoginRecord } from '../records/user'
 export type LoginType = 1 | 2 | 4
 
 export interface Identity {
-  /** A phone number, or the code with which WeChat vouches for the user. */
+  /** A phone number, or WeChat's authorisation code. */
   accounts?: string
   /** The SMS code. */
   authData?: string
-  /** The token with which Apple vouches for the user. */
+  /** Apple's identity token. */
   identifyToken?: string
 }
 
-/**
- * Logs in and keeps what the server answers. "unbound": Apple knows the user, but no account belongs to them yet.
- * "refused": the reason has been shown.
- */
+/** Logs in and saves the session. "unbound": the Apple ID has no account yet. "refused": the error has been toasted. */
 export async function login(loginType: LoginType, identity: Identity): Promise<'in' | 'unbound' | 'refused'> {
-  const reply = await postJson<LoginRecord | null>('/client/login', {
+  const reply = await postJson<LoginRecord>('/client/login', {
     loginType,
     loginSource: loginType === 4 ? 4 : 3,
     ...identity,
     inviterShareBookNo: store.inviterShareBookNo,
     prizeId: store.freeid,
     vipDiscountCode: store.sceneCode,
-    registerWarehouseCode: getStorage<string>('registerWarehouseCode') ?? '',
+    registerWarehouseCode: getStorage('registerWarehouseCode') ?? '',
   })
   const record = reply?.data
   if (loginType === 4 && record && !record.userId) return 'unbound'
   if (!success(reply) || !record?.userId) return 'refused'
-  // Until someone has registered, the pavilion through which the visitor came stays known.
+  // The referring pavilion is kept until a login succeeds.
   removeStorage('registerWarehouseCode')
   keepLogin(record, loginType)
   return 'in'
 }
 
-/** Makes the user of a login record the one who uses the app, now and after a restart. */
+/** Saves the session to the store and to storage. */
 export function keepLogin(answer: LoginRecord, loginType: LoginType) {
   const record = answer.nickname ? { ...answer, nickName: answer.nickname } : answer
   if (record.couponInfoResult) store.setValue('couponInfoResult', record.couponInfoResult)
@@ -54,10 +51,10 @@ export function keepLogin(answer: LoginRecord, loginType: LoginType) {
   void getShareData()
 }
 
-/** Brings back the login of an earlier run. */
+/** Restores the saved session at startup. */
 export function restoreLogin() {
-  const record = getStorage<LoginRecord>('userMessage')
-  const known = !!record && !!getStorage<string>('token')
+  const record = getStorage('userMessage')
+  const known = !!record && !!getStorage('token')
   if (known) store.setValue('userInfo', record)
   store.setValue('loginStatus', known)
 }

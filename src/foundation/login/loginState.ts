@@ -2,38 +2,36 @@ import { getStorage } from '@/phone/storage'
 import { openPage, topPage } from '@/runtime/pages'
 import { get, getData } from '../request'
 import { store, type StoreState } from '../store'
-import type { LoginRecord } from '../records/user'
 
 const loginPage = 'pages/index/login'
 
-/**
- * 1 when the user is logged in, else 2. The kind "chao" marks a login that has lapsed; "saoma" leads to the login
- * page.
- */
+/** 1 when logged in, otherwise 2. "chao" first marks the session as expired; "saoma" opens the login page. */
 export function loginn(kind?: 'first' | 'chao', then?: 'saoma'): 1 | 2 {
   if (kind === 'chao') store.setValue('loginStatus', false)
   if (then === 'saoma' && topPage()?.route !== loginPage) void openPage(`/${loginPage}`)
-  return store.loginStatus && getStorage<string>('token') ? 1 : 2
+  return store.loginStatus && getStorage('token') ? 1 : 2
 }
 
-/** How many rows the book basket has. The server's answer also shows that a login of which the app lost track lives. */
+/**
+ * The number of rows in the basket. A success also proves the saved token valid, so it restores the logged-in state.
+ */
 export async function basketCount(): Promise<number | undefined> {
-  const token = getStorage<string>('token')
+  const token = getStorage('token')
   const reply = await getData<number>('/client/bookBasket/queryBasketCount', {}, 'wutip')
   if (reply?.resultDes !== '操作成功') return
-  const user = getStorage<LoginRecord>('userMessage')
+  const user = getStorage('userMessage')
   // The user may have logged out while the answer was on its way.
   if (!store.loginStatus && user && token && token === getStorage('token')) {
     store.setValue('userInfo', user)
     store.setValue('loginStatus', true)
   }
-  return reply.data
+  return reply.data ?? undefined
 }
 
 /** Brings the user's share totals up to date in the store. */
 export async function getShareData() {
   const reply = await get<StoreState['share']['total']>('/client/bookShare/total')
-  if (reply?.resultDes === '操作成功') store.SET_SHARE_Total(reply.data)
+  if (reply?.resultDes === '操作成功' && reply.data) store.SET_SHARE_Total(reply.data)
 }
 
 /** Whether the user follows the service's WeChat account. */
@@ -41,7 +39,7 @@ export const guanzhu = async () => (await getData<boolean>('/client/wechatoffici
 
 /** Whether the manager menu allows the user an operation. */
 export function hasManagerPermission(operateCode: string | number): boolean {
-  let operations = getStorage<unknown>('managerMenuOperationList')
+  let operations = getStorage('managerMenuOperationList')
   try {
     if (typeof operations === 'string') operations = JSON.parse(operations)
   } catch {

@@ -35,7 +35,7 @@ export function useLogin(query: Partial<LoginQuery>) {
     if (hasAgreed() && (await enter(1, { accounts, authData })) === 'in') await leave()
   })
 
-  /** The agreement is asked for when it is missing; saying yes there goes straight on. */
+  /** Asks the user to accept the terms if needed; accepting continues the login. */
   function wechatLogin() {
     if (agreed.value) void agreeAndLogin()
     else askingAgreement.value = true

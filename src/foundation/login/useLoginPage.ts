@@ -5,9 +5,8 @@ import { store } from '../store'
 const shell = 'pages/index/index'
 
 /**
- * What all login pages have in common: the way back is closed until the user has logged in, and who leaves
- * without a login starts again at the shell, unless the page was opened with `scene` "0". Answers what leads on after
- * the login; `pages`: how many login pages lie over the page that asked.
+ * Shared by all login pages: blocks back navigation until the user has logged in, and relaunches the shell if the page
+ * closes without a login (unless `scene` is "0"). Returns the function that navigates on after a login.
  */
 export function useLoginPage() {
   const page = usePage()
@@ -21,7 +20,7 @@ export function useLoginPage() {
   })
 
   return async (pages = 1) => {
-    // Who has closed the page before the answer came stays where they are now.
+    // Don't navigate if the user closed the page before the response arrived.
     if (pageStack.includes(page)) await leaveAfterLogin(query, pages)
   }
 }

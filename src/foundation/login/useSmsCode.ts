@@ -2,10 +2,11 @@ import { computed, onBeforeUnmount, ref, type Ref } from 'vue'
 import { showToast } from '@/runtime/overlays'
 import { postJson, success } from '../request'
 import { useAction } from '../async/useAction'
+import { isMobile } from '../place/addressRules'
 
 const wait = 60
 
-/** The minute between two codes, with what the button says meanwhile. */
+/** The 60-second resend countdown and its button label. */
 export function useCodeWait() {
   const left = ref(0)
   const label = computed(() => (left.value ? `${left.value}s后重发...` : '获取验证码'))
@@ -13,7 +14,7 @@ export function useCodeWait() {
 
   function start() {
     stop()
-    // Measured by the clock: a phone stops the timers of an app while the user reads the message elsewhere.
+    // Uses wall-clock time, because timers are suspended while the user reads the SMS in another app.
     const end = Date.now() + wait * 1000
     left.value = wait - 1
     timer = setInterval(() => {
@@ -33,7 +34,7 @@ export function useCodeWait() {
 /** Has an SMS code sent to a phone number, at most once a minute. */
 export function useSmsCode(phone: Ref<string>, { left, label, start } = useCodeWait()) {
   const send = useAction(async () => {
-    if (!/^1[3-9]\d{9}$/.test(phone.value)) return showToast('请填写11位正确的手机号')
+    if (!isMobile(phone.value)) return showToast('请填写11位正确的手机号')
     if (left.value) return
     const reply = await postJson('/client/shortMessage/sendShortMessage', { type: 1, mobile: phone.value })
     if (!success(reply)) return

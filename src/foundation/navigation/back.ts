@@ -7,9 +7,9 @@ const shell = '/pages/index/index'
 export interface BackRule {
   /** 1: the page was opened by a shared link or a code, so the way back leads to the home tab. */
   scene?: number | string
-  /** A page that stands alone leads to the shell instead of nowhere. */
+  /** Go to the shell when this is the only page on the stack. */
   aloneToShell?: boolean
-  /** The way home also leaves the organisation in whose context the page was opened. */
+  /** Also clear the current organisation when going to the home tab. */
   leaveOrganize?: boolean
 }
 

@@ -1,15 +1,14 @@
 import { openPage, replacePage } from '@/runtime/pages'
-import type { QueryInput } from '@/runtime/routeTable'
-import { get } from '../request'
-import type { UserHome } from '../records/user'
+import type { PageAddress, QueryInput } from '@/runtime/routeTable'
+import { queryUserHome } from '../records/user'
 
 const purchaseVip = '/pagesmy/pages/setUp/memberVip'
 const ownVip = '/pagesmy/pages/setUp/memberMyVip'
 
-/** Opens a page on top of the current one. Who has been a member already sees the own membership page. */
-export async function goRoute(target: string, query?: QueryInput): Promise<boolean> {
+/** Like `openPage`, but sends current and former members to their membership page instead of the purchase page. */
+export async function goRoute(target: PageAddress, query?: QueryInput): Promise<boolean> {
   if (target !== purchaseVip) return openPage(target, query)
-  const reply = await get<UserHome | null>('/client/userHome/query')
+  const reply = await queryUserHome()
   if (!reply) return false
   if (!reply.data) return openPage('/pages/index/login')
   return openPage(Number(reply.data.vipStatus) === 1 ? purchaseVip : ownVip, query)
@@ -17,7 +16,7 @@ export async function goRoute(target: string, query?: QueryInput): Promise<boole
 
 export const redirectTo = replacePage
 
-/** Opens the profile of whoever wrote, shared or commented. */
+/** Opens a user's profile page. */
 export async function toPersionCenter(person?: { userId?: string | null }) {
   if (person?.userId) await openPage('/pageshome/pages/other/persionCenter', { userId: person.userId })
 }

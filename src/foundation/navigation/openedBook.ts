@@ -15,11 +15,11 @@ let opened: OpenedBook | undefined
 
 const idOf = ({ categoryId, id }: OpenedBook) => categoryId || id
 
-/** Opens the page of a book from a list. The page begins with the cover that the reader has tapped. */
+/** Opens a book's page and remembers the row, so that the page can show its cover before the response arrives. */
 export function openBook(title: OpenedBook, query: QueryInput = {}, open = openPage) {
   opened = title
   return open('/pageshome/pages/bookDetails', { ...query, id: idOf(title) })
 }
 
-/** What is known of a title before the server has answered, if it was just tapped. */
+/** The row passed to `openBook`, if it is this title. */
 export const openedBook = (id: string) => (opened && idOf(opened) === id ? opened : undefined)

@@ -1,12 +1,16 @@
-import { paymentProviders, requestPayment } from '@/phone/payment'
-import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { getData, post, postJson, success, type Reply } from '../request'
-import { settings } from '../settings'
+import { wait } from '../async/wait'
 
-/** 1 WeChat, 2 balance; a pay sheet's rows are 0 balance, 1 WeChat, so it sends 2 minus the row. */
+/** 1 WeChat, 2 balance, 3 no deposit (in some features a bank transfer or points). */
 export type PayMethod = 1 | 2 | 3
 
-/** Either settled (`needPay` "N", or nothing at all) or the record with which WeChat takes the payment. */
+/** The rows of a pay sheet; `none` is the deposit row of an order without a deposit. */
+export const payRow = { none: -1, balance: 0, wechat: 1 } as const
+
+export const payMethodOf = (row: number): PayMethod =>
+  row === payRow.balance ? 2 : row === payRow.wechat ? 1 : 3
+
+/** Settled (`needPay` "N", or no data), or the prepay record for WeChat. A balance payment may answer anything. */
 export interface PayOrderReply {
   needPay?: 'N' | 'Y'
   tradeNo?: string
@@ -37,7 +41,7 @@ interface PayCall {
   fields: PayFieldsRule
 }
 
-/** True and false in all the forms in which pages hand them on; nothing for anything else. */
+/** Normalises the flag, which pages pass as boolean, text or number; other values give nothing. */
 function shareBeanFlag(value: unknown): boolean | undefined {
   if (value === true || value === 'true' || value === 1) return true
   if (value === false || value === 'false' || value === 0) return false
@@ -128,98 +132,53 @@ const payCalls = {
 
 export type PayKind = keyof typeof payCalls | 'paybalance'
 
-/** Sends the pay request of one kind of order. Failures have been shown when it resolves. */
-export function payOrder(kind: PayKind, fields: PayFields): Promise<Reply<PayOrderReply | null> | undefined> {
+/** A pay call as a form. Unlike a plain `post` it resolves with refusals too, so that nothing means a lost answer. */
+export const postPayment = (path: string, fields: object = {}) => post<PayOrderReply>(path, fields, true)
+
+/** Sends the pay call of one kind of order. Failures have been shown when it resolves. */
+export function payOrder(kind: PayKind, fields: PayFields): Promise<Reply<PayOrderReply> | undefined> {
   if (kind === 'paybalance') {
     // The freight of a share order travels in the path.
     const { shareId = '', payMethod = '' } = fields
     const query = `shareId=${encodeURIComponent(shareId)}&payMethod=${payMethod}`
-    return post(`/client//bookShare/bookShareRemainingPay?${query}`)
+    return postPayment(`/client//bookShare/bookShareRemainingPay?${query}`)
   }
   const call: PayCall = payCalls[kind]
-  return call.form ? post(call.path, call.fields(fields)) : postJson(call.path, call.fields(fields))
-}
-
-export const isSettled = (reply: PayOrderReply | null | undefined) =>
-  !reply || reply.needPay === 'N' || !Object.keys(reply).length
-
-/** Hands the record to the WeChat payment service; true when it reports the payment. */
-export async function pay(record: PayOrderReply): Promise<boolean> {
-  const providers = await paymentProviders()
-  if (!providers.includes('wxpay')) {
-    hideLoading()
-    showToast('当前设备暂不支持微信支付', { duration: 2000 })
-    return false
-  }
-  // What takes the payment stands in front now; an overlay would lie over it.
-  hideLoading()
-  const result = await requestPayment({
-    appid: settings.wechatAppId,
-    partnerid: settings.wechatMerchantId,
-    package: 'Sign=WXPay',
-    noncestr: record.nonceStr ?? '',
-    prepayid: record.prepay_id ?? '',
-    timestamp: record.timeStamp ?? '',
-    sign: record.sign ?? '',
-    tradeNo: record.tradeNo,
-  })
-  if (result === 'paid') return true
-  showToast('您已取消支付', { duration: 2000 })
-  return false
+  return call.form ? postPayment(call.path, call.fields(fields)) : postJson(call.path, call.fields(fields))
 }
 
 export type PayResult = 'SUCCESS' | 'FAIL' | 'INITIAL'
-type Trade = { payStatus?: PayResult }
 
 export const resultPending = '支付结果确认中，请稍后在订单中查看'
 
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+/** Asks once how a WeChat payment stands; nothing when the query is lost or refused. */
+export async function readPayResult(tradeNo: string): Promise<PayResult | 'other' | undefined> {
+  const reply = await getData<{ payStatus?: string }>(
+    '/client/wechatPay/queryPayResult',
+    { tradeNo },
+    'wutip',
+  )
+  if (!success(reply)) return undefined
+  const status = reply.data?.payStatus
+  return status === 'SUCCESS' || status === 'FAIL' || status === 'INITIAL' ? status : 'other'
+}
 
 /**
- * Asks how a payment ended until the server knows, for a minute at most. "INITIAL" means that it is still open:
- * the order, not this page, will tell. `wanted` ends the asking when the page that waits has gone.
+ * Polls the result of a WeChat payment while `wanted`, for `limit` milliseconds at most. "INITIAL" means unknown,
+ * never failed: the money may have been taken.
  */
 export async function queryPayResult(
   tradeNo: string,
   wanted: () => boolean = () => true,
+  limit = 60_000,
 ): Promise<PayResult> {
-  const end = Date.now() + 60_000
+  const end = Date.now() + limit
   while (wanted() && Date.now() < end) {
     await wait(500)
-    const reply = await getData<Trade | null>('/client/wechatPay/queryPayResult', { tradeNo }, 'wutip')
-    const status = reply?.data?.payStatus
-    // Who says nothing of the payment won't do so later either.
-    if (reply && status !== 'INITIAL') return status ?? 'INITIAL'
+    // A query that hangs must not outlast the limit.
+    const status = await Promise.race([readPayResult(tradeNo), wait(end - Date.now())])
+    if (status === 'SUCCESS' || status === 'FAIL') return status
+    if (status === 'other') break
   }
   return 'INITIAL'
-}
-
-export interface Payment {
-  /** `settled`: paid at once; `paid`: WeChat took it; `tradeNo` then asks for the result. */
-  outcome: 'settled' | 'paid' | 'cancelled' | 'refused'
-  tradeNo?: string
-  reply?: Reply<PayOrderReply | null>
-}
-
-/**
- * One payment from the tap to its outcome: overlay, pay request, WeChat. "refused" means that the server said no
- * and the user has been told; "cancelled" that the order stands unpaid.
- */
-export async function runPayment(
-  request: () => Promise<Reply<PayOrderReply | null> | undefined>,
-  title = '订单支付中',
-): Promise<Payment> {
-  showLoading(title)
-  const reply = await request()
-  if (!success(reply)) {
-    hideLoading()
-    return { outcome: 'refused', reply }
-  }
-  if (isSettled(reply.data)) {
-    hideLoading()
-    return { outcome: 'settled', reply }
-  }
-  const paid = await pay(reply.data!)
-  hideLoading()
-  return { outcome: paid ? 'paid' : 'cancelled', tradeNo: reply.data!.tradeNo, reply }
 }

@@ -1,9 +1,9 @@
 /** Names of the parts of a place, from large to small. */
 export interface PlaceNames {
-  province?: string
-  city?: string
-  county?: string
-  address?: string
+  province?: string | null
+  city?: string | null
+  county?: string | null
+  address?: string | null
 }
 
 /** A delivery address of the user. */
@@ -18,20 +18,20 @@ export interface Address extends PlaceNames {
   defaultType?: number | string
 }
 
-export const wholeAddress = ({ province = '', city = '', county = '', address = '' }: PlaceNames) =>
-  province + city + county + address
+export const wholeAddress = (place?: PlaceNames | null) =>
+  [place?.province, place?.city, place?.county, place?.address].join('')
 
-const ownMobile = /^1[3-9]\d{9}$/
+export const isMobile = (text?: string | null) => /^1[3-9]\d{9}$/.test(text ?? '')
 
 /** What is wrong with an address, if anything. */
 export function addressFault({ name, mobile, city, address }: Address): string | undefined {
   if (!name) return '联系人姓名不得为空'
-  if (!ownMobile.test(mobile ?? '')) return '请填写11位正确的手机号'
+  if (!isMobile(mobile)) return '请填写11位正确的手机号'
   if (!city) return '请选择您的所在地区'
   if ((address ?? '').length <= 5) return '请完善详细地址，不得少于6个汉字'
 }
 
-/** Any number at which a person or an office can be reached: landline, mobile or service number. */
+/** Matches landline, mobile and 400 service numbers. */
 const phoneNumber = new RegExp(
   [
     String.raw`^0\d{2,3}\d{8}`,

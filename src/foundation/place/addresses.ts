@@ -2,12 +2,17 @@ import { getStorage, setStorage } from '@/phone/storage'
 import { writeClipboard } from '@/phone/clipboard'
 import { openMap } from '@/phone/map'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import type { PageAddress } from '@/runtime/pages'
 import { addressFault, wholeAddress, type Address, type PlaceNames } from './addressRules'
 import { goRoute } from '../navigation/navigation'
 import { getData, post, success, type Rows } from '../request'
+import { rowsOf } from '../request/rowsOf'
+import { pavilionDetail } from '../records/pavilions'
 
-/** A page of the user's addresses; without an answer an empty one, after a failure nothing. */
-export async function getAddress(pageNum: number): Promise<Rows<Address> | undefined> {
+/** One page of the user's addresses: empty after a network error, undefined when the server refuses. */
+export async function getAddress(
+  pageNum: number,
+): Promise<(Rows<Address> & { list: Address[] }) | undefined> {
   const reply = await getData<Rows<Address>>(
     '/client/address/query',
     { pageNum, pageSize: 20 },
@@ -15,41 +20,48 @@ export async function getAddress(pageNum: number): Promise<Rows<Address> | undef
     true,
   )
   if (reply && !success(reply)) return undefined
-  return reply?.data?.list ? reply.data : { list: [] }
+  return { ...reply?.data, list: rowsOf(reply) ?? [] }
 }
 
 /**
- * Opens a checkout: its first address, and with a pavilion code the pavilion too, are left in storage for it.
- * False when they could not be had.
+ * Stores the user's first address (and the pavilion, given a code) for a checkout, then opens it. False if either
+ * could not be loaded.
  */
-export async function setAddress(target: string, flag?: unknown, warehouseCode?: string): Promise<boolean> {
+export async function setAddress(
+  target: PageAddress,
+  flag?: unknown,
+  warehouseCode?: string,
+): Promise<boolean> {
   const withPavilion = flag && warehouseCode
   const [addresses, pavilion] = await Promise.all([
     getAddress(1),
-    withPavilion ? getData('/client/bookWarehouse/detail', { warehouseCode }) : undefined,
+    withPavilion ? pavilionDetail(warehouseCode) : undefined,
   ])
   if (!addresses) return false
   setStorage('address', addresses.list[0] ?? {})
   if (withPavilion) {
     if (!success(pavilion)) return false
-    setStorage('warseAddressfind', pavilion.data)
+    setStorage('warseAddressfind', pavilion.data ?? undefined)
   }
   return goRoute(target)
 }
 
-/** Makes an address the one that checkouts begin with. */
+/** Sets the user's default address. */
 export const changeDefaultAdress = (id: string) =>
-  post('/client/address/updateDefault', { id, userId: getStorage<string>('userId') })
+  post('/client/address/updateDefault', { id, userId: getStorage('userId') })
 
-/** 1 for a complete address; else 0, and the user is told what is missing. */
+/** Validates an address: 1 if complete, otherwise 0 after a toast that says what is missing. */
 export function judgeAddress(address: Address): 0 | 1 {
   const fault = addressFault(address)
   if (fault) showToast(fault, { duration: 2000 })
   return fault ? 0 : 1
 }
 
-/** Shows a place in the phone's map. */
-export async function copy(place: PlaceNames & { latitude?: string | number; longitude?: string | number }) {
+type Degrees = string | number | null
+
+/** Opens a place in the phone's map app (despite the name, nothing is copied). */
+export async function copy(place: PlaceNames & { latitude?: Degrees; longitude?: Degrees }) {
+  if (!Number(place.latitude) || !Number(place.longitude)) return showToast('暂无位置信息')
   showLoading('加载中')
   try {
     await openMap({

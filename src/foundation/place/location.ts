@@ -9,7 +9,9 @@ import { judgeIosPermission } from '../device/permission'
 import type { City } from './region'
 import { isServed, regionOf, type PlaceInfo } from './regionRules'
 import { getData, success, type Rows } from '../request'
+import { rowsOf } from '../request/rowsOf'
 import { store } from '../store'
+import { wait } from '../async/wait'
 
 /** The address of a position. */
 export interface GeocodedPlace {
@@ -24,17 +26,16 @@ export interface GeocodedPlace {
 export type PickedPlace = GeocodedPlace & { address: string }
 
 const permission = 'android.permission.ACCESS_FINE_LOCATION'
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
-/** Makes a region the chosen one, which requests and pages go by from now on. */
+/** Sets the current region, which is added to requests from now on. */
 export function setRegion(region: City) {
   setStorage('cityName', region)
   store.setValue('cityName', region)
 }
 
 /**
- * Finds the phone and the region in which it is, and makes both known to the app: 1 (in the mode "cityNameDuo" the
- * position) when there is a region, -1 when there is none, 3 without a position. "noChenShi" leaves the region alone.
+ * Locates the device and stores its position and region. Returns 1 (the position in mode "cityNameDuo") when a region
+ * was found, -1 when not, 3 without a position. "noChenShi" updates only the position.
  */
 export function getlocation(mode: 'cityNameDuo'): Promise<Position | -1 | 3>
 export function getlocation(mode?: 'cityName', noChenShi?: 'noChenShi'): Promise<1 | -1 | 3>
@@ -44,13 +45,13 @@ export async function getlocation(mode: 'cityName' | 'cityNameDuo' = 'cityName',
   const place = await reverseGeocoder(position.latitude, position.longitude)
   if (!place) return -1
   if (noChenShi) return 1
-  // Pages take up the new position before the region changes under them.
+  // Let pages react to the new position before the region changes.
   await wait(500)
   if ((await dinwei(place)) === -1) return -1
   return mode === 'cityNameDuo' ? position : 1
 }
 
-/** Finds the phone: its position, or why there is none (`code` 22: the app may not use it). */
+/** Gets and stores the device's position, or returns the failure (`code` 22: permission denied). */
 export async function getlocationfind(): Promise<Position | PositionFailure> {
   const answer = await currentPosition()
   if (isPosition(answer)) {
@@ -63,7 +64,7 @@ export async function getlocationfind(): Promise<Position | PositionFailure> {
 
 const regions = async (name: string) => {
   const reply = await getData<Rows<City>>('/client/city/query', { name })
-  return (success(reply) && reply.data?.list) || []
+  return rowsOf(reply) ?? []
 }
 
 /** Chooses the region of a place, or that of the nearest pavilion: 1, or -1 when there is neither. */
@@ -87,11 +88,11 @@ async function regionOfNearestPavilion({ lat, lng }: GeocodedPlace['result']['lo
     }),
     regions(''),
   ])
-  const nearest = success(pavilions) && pavilions.data?.[0]
+  const nearest = rowsOf(pavilions)?.[0]
   return nearest ? all.find(({ id }) => String(id) === String(nearest.openCityId)) : undefined
 }
 
-/** The address of a position; nothing when the server can't tell. */
+/** Reverse-geocodes a position; undefined on failure. */
 export async function reverseGeocoder(
   latitude: number,
   longitude: number,
@@ -128,14 +129,14 @@ export async function location(): Promise<PickedPlace | undefined> {
 
 const mayLocate = async () => (await judgeIosPermission('location')) && (await isGranted(permission))
 
-/** Whether the app may use the position; the user is asked when that is still open. */
+/** Checks the location permission and requests it if needed. */
 export async function setting(): Promise<boolean> {
   if (await mayLocate()) return true
   const answer = await requestPermission(permission).catch(() => 'refused')
   return answer === 'granted' && (await mayLocate())
 }
 
-/** Opens the app's settings; when the user is back: whether the app may use the position now. */
+/** Opens the system settings and, once the user returns, resolves with whether location is now allowed. */
 export async function opensetting(): Promise<boolean> {
   if (isNative) {
     const back = new Promise<void>((resolve) => {

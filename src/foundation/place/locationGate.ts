@@ -12,20 +12,19 @@ import {
   requestAndroidPermission,
   systemEnableLocation,
 } from '../device/permission'
-import type { City, Position as KnownPosition } from './region'
 import { store } from '../store'
 
 const permission = 'android.permission.ACCESS_FINE_LOCATION'
 const regionPicker = 'pageshome/pages/cityPosition'
 
-/** `known`: a region was chosen before; `found`: the phone's position has just told it. */
+/** `known`: a region was already stored; `found`: it was just derived from the device's position. */
 export type RegionState = 'known' | 'found'
 
 let running: Promise<RegionState | undefined> | undefined
 
 /**
- * What every action goes through that needs a region. Nothing when there is none yet: the user has been led to where
- * one is chosen, or location switched on. `picker` is what the region picker gets besides.
+ * Guard for actions that need a region. Without one it sends the user to the region picker or the location settings
+ * and resolves with undefined. `picker` is extra query for the picker.
  */
 export function ensureRegion(picker: QueryInput = {}): Promise<RegionState | undefined> {
   running ??= findRegion({ ...picker, hasBack: '-1' }).finally(() => (running = undefined))
@@ -35,7 +34,7 @@ export function ensureRegion(picker: QueryInput = {}): Promise<RegionState | und
 async function findRegion(picker: QueryInput): Promise<RegionState | undefined> {
   if (takeStoredRegion()) return 'known'
   if (!getStorage('accessFile')) return firstTime(picker)
-  // Who is in the system settings meanwhile is asked on coming back.
+  // If the user was sent to the system settings, `resumeRegion` takes over on return.
   if (!getStorage('xitondinwei')) await openPicker(picker)
 }
 
@@ -57,7 +56,7 @@ async function locate() {
   return found
 }
 
-/** For pages that show again: true when the user had been sent to switch location on and the region is known now. */
+/** Call from `onShow`: true if the user has returned from the location settings and a region was found. */
 export async function resumeRegion(): Promise<boolean> {
   if (!getStorage('xitondinwei') || !getStorage('accessFile')) return false
   removeStorage('xitondinwei')
@@ -66,7 +65,7 @@ export async function resumeRegion(): Promise<boolean> {
   return false
 }
 
-/** Under which the page that sends the user away finds, when it shows again, that it has to ask anew. */
+/** Storage flag that tells a page to retry locating when the user returns from the settings. */
 export type RetryKey = 'xitondinwei' | 'xitondinweifind'
 
 /** True when location services are on; else the user is asked to switch them on. */
@@ -78,8 +77,8 @@ export async function locationSwitchedOn(retry: RetryKey = 'xitondinwei', origin
 }
 
 /**
- * The position for a list that is sorted by distance; an empty record when it can't be told just now. Nothing when
- * the user has been sent to the settings to allow it.
+ * The position for sorting by distance: an empty object if unavailable, undefined if the user was sent to the
+ * settings.
  */
 export async function findPosition(retry?: RetryKey): Promise<Partial<Position> | undefined> {
   if (!(await locationSwitchedOn(retry))) return
@@ -89,12 +88,12 @@ export async function findPosition(retry?: RetryKey): Promise<Partial<Position> 
   await gotoAppPermissionSetting()
 }
 
-/** Shows the region that was chosen before, and where the phone was last. False when there is none. */
+/** Restores the saved region and last position into the store. False if no region is saved. */
 export function takeStoredRegion() {
-  const region = getStorage<City | ''>('cityName')
+  const region = getStorage('cityName')
   if (!region) return false
   store.setValue('cityName', region)
-  const position = getStorage<KnownPosition | ''>('userPosition')
+  const position = getStorage('userPosition')
   if (position) store.setValue('userPosition', position)
   return true
 }

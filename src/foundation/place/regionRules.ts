@@ -12,11 +12,12 @@ export interface PlaceInfo {
 /** Province codes of areas in which the service does not operate. */
 const closed = ['65', '54', '66', '67', '68']
 
-export const isServed = (adcode: string | number = '') => !closed.includes(String(adcode).slice(0, 2))
+export const isServed = (adcode?: string | number | null) => !closed.includes(String(adcode).slice(0, 2))
 
-const bare = (name = '') => name.replace(/(省|市|(维吾尔|壮族|回族)?自治区|特别行政区)$/, '')
+const bare = (name?: string | null) =>
+  (name ?? '').replace(/(省|市|(维吾尔|壮族|回族)?自治区|特别行政区)$/, '')
 
-/** The cities of a municipality go under its own name or under one that stands for all of them. */
+/** For a municipality the city field may be empty or hold a generic placeholder. */
 const isMunicipal = (name: string) => !name || name === '市辖区' || name === '县'
 
 /** The region in which a place lies: many districts share their name, so province and city have to fit too. */

@@ -1,6 +1,7 @@
 import { imageIds } from '../format/images'
 import { calculateRent, type Amount } from '../money'
 import type { GradeCounters } from './fineness'
+import type { Sparse } from './sparse'
 
 /** A title of the catalogue. */
 export interface BookCategory {
@@ -55,9 +56,7 @@ export interface TitleStock extends GradeCounters {
 }
 
 /** A title as replies carry it: any field may be missing. */
-export type Title = {
-  [Name in keyof (BookCategory & TitleStock)]?: (BookCategory & TitleStock)[Name] | null
-} & {
+export type Title = Sparse<BookCategory & TitleStock> & {
   /** The readers' average, at most 10. */
   rating?: number
   /** The signed-in reader likes it. */
@@ -73,7 +72,7 @@ export type Title = {
 /** What a title is looked at for: 0 to borrow it, 1 as a new book, 2 as a used copy. */
 export type BookType = 0 | 1 | 2
 
-export const titleId = (row?: { id?: string | null; categoryId?: string | null }) =>
+export const titleId = (row?: { id?: string | null; categoryId?: string | null } | null) =>
   row?.categoryId || row?.id || ''
 
 /** The title behind a mini-program code, which carries the id's 32 digits alone. */
@@ -92,7 +91,7 @@ type Stocked = Pick<Title, 'stock' | 'frozen' | 'browseStock'>
 
 const count = (value?: number | null) => Number(value) || 0
 
-/** Copies that no order holds, those for reading on the spot among them. */
+/** Copies not reserved by an order, including those for in-store reading only. */
 export const unheldCopies = ({ stock, frozen }: Stocked) => count(stock) - count(frozen)
 
 /** Copies that can be borrowed now. */
@@ -109,13 +108,13 @@ export function unavailableText(title: Stocked) {
 export const titleRent = (
   { rent, discount, defaultDiscount }: { rent?: Amount; discount?: Amount; defaultDiscount?: Amount },
   memberFactor: Amount,
-) => calculateRent(rent, Number(discount) ? discount : (defaultDiscount ?? undefined), memberFactor)
+) => calculateRent(rent, Number(discount) ? discount : defaultDiscount, memberFactor)
 
 /** Ids of the pictures: the covers, then all others. */
 export const titlePictures = ({ frontImgId, spineImgId, endImgId, imgGroupId }: Title) => [
   ...new Set([frontImgId, spineImgId, endImgId, imgGroupId].flatMap(imageIds)),
 ]
 
-/** Id of the picture that stands for the title where there is little room. */
+/** Image id of the title's thumbnail. */
 export const titleThumbnail = ({ smallImgId, frontImgId, spineImgId }: Title) =>
   smallImgId || frontImgId || spineImgId || ''

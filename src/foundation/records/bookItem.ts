@@ -1,5 +1,6 @@
 import { displayCode } from '../format/latticeCode'
 import { sealedNew, type Fineness, type GradeCounters } from './fineness'
+import type { Sparse } from './sparse'
 
 /** The server sends some codes as numbers here and as texts there. */
 type Code<Value extends number> = Value | `${Value}`
@@ -48,23 +49,23 @@ export interface FinenessGroup {
 }
 
 /** The number by which people find a copy on its shelf ("书号"). */
-export const shortBookNo = (id?: string | null) => (id ?? '').slice(-5)
+export const shortBookNo = (id?: string | null) => String(id ?? '').slice(-5)
 
-/** The copy with its place as readers see it and as checkouts get it: without the pavilion. */
+/** Returns the copy with the pavilion prefix stripped from its lattice code, as pages and checkouts expect. */
 export const placed = <Copy extends { latticeId?: string | null }>(copy: Copy): Copy =>
   copy.latticeId ? { ...copy, latticeId: displayCode(copy.latticeId) } : copy
 
-type Lent = Partial<
+type Lent = Sparse<
   Pick<BookItem, 'status' | 'shareBookFreeType' | 'secondHandFineness' | 'secondHandBookType'>
 >
 
-export const isOnShelf = (copy?: Lent) => Number(copy?.status) === 1
-export const isOnSpotOnly = (copy?: Lent) => Number(copy?.shareBookFreeType) === 3
-export const isSealedNew = (copy?: Lent) => Number(copy?.secondHandFineness) === sealedNew
-export const isForSale = (copy?: Lent) => isOnShelf(copy) && Number(copy?.secondHandBookType) === 1
+export const isOnShelf = (copy?: Lent | null) => Number(copy?.status) === 1
+export const isOnSpotOnly = (copy?: Lent | null) => Number(copy?.shareBookFreeType) === 3
+export const isSealedNew = (copy?: Lent | null) => Number(copy?.secondHandFineness) === sealedNew
+export const isForSale = (copy?: Lent | null) => isOnShelf(copy) && Number(copy?.secondHandBookType) === 1
 
 /** Why a copy can't be borrowed; nothing when it can. */
-export function loanObstacle(copy?: Lent) {
+export function loanObstacle(copy?: Lent | null) {
   if (isOnSpotOnly(copy)) return '当前图书仅可在现场翻阅'
   if (!isOnShelf(copy)) return '此书不可借'
   return isSealedNew(copy) ? '新书不可借' : undefined

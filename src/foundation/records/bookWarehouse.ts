@@ -2,6 +2,7 @@ import { wholeAddress } from '../place/addressRules'
 import { imageIds } from '../format/images'
 import { fixed, type Amount } from '../money'
 import { _shugeBiaoshi } from '../status/orderStates'
+import type { Sparse } from './sparse'
 
 /** A pavilion: shelves that a company, shop, school, organisation or private person hosts. */
 export interface BookWarehouse {
@@ -69,33 +70,31 @@ export interface BookWarehouse {
 }
 
 /** A pavilion as lists and orders carry it: any field may be missing. */
-export type Pavilion = Partial<BookWarehouse>
+export type Pavilion = Sparse<BookWarehouse>
 
 /** Lends to the members of its organisation only. */
-export const isMembersOnly = (pavilion?: { warehouseType?: string | number } | null) =>
+export const isMembersOnly = (pavilion?: { warehouseType?: string | number | null } | null) =>
   Number(pavilion?.warehouseType) === 4
 
 const badgeTones: Record<string, string> = { 内部: 'badge-brand', 儿童: 'badge-price' }
 
 /** What kind of pavilion it is, as a badge's text and class; nothing for an ordinary one. */
-export function pavilionBadge(pavilion: Pavilion) {
+export function pavilionBadge(pavilion?: Pavilion | null) {
   const badge = _shugeBiaoshi(pavilion)
   return badge ? { name: badge.name, tone: badgeTones[badge.name]! } : undefined
 }
 
-/** Id of the photo that stands for the pavilion; an empty text when there is none. */
-export const pavilionCover = (pavilion: Pavilion) => imageIds(pavilion.backImage)[0] ?? ''
+/** Image id of the pavilion's cover photo, or an empty string. */
+export const pavilionCover = (pavilion?: Pavilion | null) => imageIds(pavilion?.backImage)[0] ?? ''
 
-/**
- * "1.23km". `unknown` stands for a distance that is missing or 0; with `short` whatever is too far to matter is
- * "1000+km".
- */
+/** "1.23km". Returns `unknown` for a missing or zero distance; `short` caps the text at "1000+km". */
 export function distanceText(distance: Amount, { unknown = '--km', short = false } = {}) {
   const kilometres = Number(distance)
   if (!kilometres) return unknown
   return short && kilometres > 999 ? '1000+km' : `${fixed(distance)}km`
 }
 
-export const pavilionAddress = (pavilion: Pavilion) => wholeAddress(pavilion)
+export const pavilionAddress = (pavilion?: Pavilion | null) => wholeAddress(pavilion)
 
-export const openingText = ({ workTime }: Pavilion) => (workTime ? `营业时间：${workTime}` : '')
+export const openingText = (pavilion?: Pavilion | null) =>
+  pavilion?.workTime ? `营业时间：${pavilion.workTime}` : ''

@@ -34,7 +34,7 @@ test('another copy takes the first place, also one that is in the basket already
 
 test('what somebody else has put in or emptied meanwhile is respected', () => {
   basket.add('a')
-  setStorage('findBooksBasket', [{ bookItemId: 'b' }, null])
+  localStorage.setItem('findBooksBasket', JSON.stringify([{ bookItemId: 'b' }, null]))
   basket.remove('a')
   expect([basket.has('a'), basket.has('b'), basket.count()]).toEqual([false, true, 1])
   removeStorage('findBooksBasket')

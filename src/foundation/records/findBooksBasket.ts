@@ -11,20 +11,20 @@ export interface PhoneBasketEntry {
 const key = 'findBooksBasket'
 
 function all(): PhoneBasketEntry[] {
-  const entries = getStorage<PhoneBasketEntry[]>(key)
+  const entries = getStorage(key)
   return Array.isArray(entries) ? entries.filter(Boolean) : []
 }
 
 const entryOf = (bookItemId: string): PhoneBasketEntry => ({
   bookItemId,
-  regionId: getStorage<City>('cityName')?.id,
+  regionId: getStorage('cityName')?.id,
 })
 
 const without = (...ids: string[]) => all().filter(({ bookItemId }) => !ids.includes(bookItemId))
 
 const has = (bookItemId: string) => all().some((entry) => entry.bookItemId === bookItemId)
 
-/** False when the copy is in the basket already; the reader is told either way. */
+/** Adds a copy and shows a toast; false if it was already in the basket. */
 function add(bookItemId: string): boolean {
   const isNew = !has(bookItemId)
   if (isNew) setStorage(key, [...all(), entryOf(bookItemId)])
@@ -43,7 +43,7 @@ function replace(bookItemId: string, by: string) {
 const count = () => all().length
 
 /**
- * The basket that is kept on the phone: copies of members-only pavilions, each once. Every change reads the list anew,
- * so that none is written back from an older one.
+ * The local basket: copies from members-only pavilions, without duplicates. Every change re-reads storage, so a stale
+ * list is never written back.
  */
 export const findBooksBasket = { all, has, add, remove, replace, count }

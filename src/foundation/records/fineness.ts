@@ -1,5 +1,6 @@
 import { mul, type Amount } from '../money'
 import type { FinenessDiscount } from '../store'
+import type { Sparse } from './sparse'
 
 /** In what condition a used copy is. The sealed new ones (4) are sold and never lent. */
 export type Fineness = 1 | 2 | 3 | 4
@@ -38,10 +39,10 @@ const isGrade = (code: unknown): code is Fineness => Number(code) in grades
 
 export const gradeName = (code: unknown) => (isGrade(code) ? grades[code].name : '')
 
-/** What a grade promises; for an unknown one what is said of a sealed new copy. */
+/** A grade's description; an unknown grade gets that of a sealed new copy. */
 export const gradeDescription = (code: unknown) => grades[isGrade(code) ? code : sealedNew].miaoshu
 
-type Counted = { [Name in keyof GradeCounters]?: number | null }
+type Counted = Sparse<GradeCounters>
 
 /** Copies of a grade that can be bought now, of a title or in a pavilion. */
 export function freeOfGrade(row: Counted, code: Fineness) {
@@ -53,10 +54,12 @@ export function freeOfGrade(row: Counted, code: Fineness) {
 export const usedCopies = (row: Counted) =>
   gradesOffered.reduce((total, code) => total + freeOfGrade(row, code), 0)
 
-/** What a copy costs in a condition, not rounded; nothing while the table says nothing of it. */
+const isKnown = (amount: Amount) => (amount ?? '') !== ''
+
+/** What a copy costs in a condition, not rounded; undefined when the price or the grade's discount is unknown. */
 export function gradePrice(secondPrice: Amount, code: unknown, discounts: readonly FinenessDiscount[]) {
   const factor = discounts[Number(code) - 1]?.disCount
-  return factor === undefined ? undefined : mul(secondPrice, factor)
+  return isKnown(secondPrice) && isKnown(factor) ? mul(secondPrice, factor) : undefined
 }
 
 /** An entry of the discount table with what the title has to offer in that condition. */
@@ -67,7 +70,7 @@ export interface GradeOffer extends FinenessDiscount {
   price?: number
 }
 
-/** The discount table as it stands for one title; entries with a name of their own stay as they are. */
+/** The discount table with one title's stock and prices added; entries of unknown grades are left unchanged. */
 export function gradeOffers(
   title: Counted & { secondPrice?: Amount },
   discounts: readonly FinenessDiscount[],

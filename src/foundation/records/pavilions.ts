@@ -1,17 +1,24 @@
 import type { Position } from '../place/region'
-import { getData, type Flag } from '../request'
+import { getData, success, type Flag } from '../request'
 import { store } from '../store'
 import { getStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import type { BookWarehouse, Pavilion } from './bookWarehouse'
 
 /** The reader's last position as queries send it; empty texts when there is none. */
 export function lastPosition(): Position {
-  const stored = getStorage<Position | ''>('userPosition')
+  const stored = getStorage('userPosition')
   if (stored) store.setValue('userPosition', stored)
   const { latitude, longitude } = store.userPosition
   return { latitude, longitude }
 }
+
+/** One pavilion by its code; `status` 1 asks only for one that is in service. */
+export const pavilionDetail = (
+  warehouseCode: string | null | undefined,
+  { status, flag, always }: { status?: 1; flag?: Flag; always?: boolean } = {},
+) => getData<BookWarehouse>('/client/bookWarehouse/detail', { status, warehouseCode }, flag, always)
 
 interface NearestFields extends Partial<Position> {
   /** Kinds of pavilions, joined by commas; the public ones by default. */
@@ -41,3 +48,11 @@ export const openPavilion = ({ warehouseType, warehouseCode, ownerId }: Pavilion
   Number(warehouseType) === 5
     ? openPage('/pagesmy/pages/other/bookstoreDetail', { id: warehouseCode })
     : openPage('/pageshome/pages/other/organizationHome', { id: ownerId, warehouseCode })
+
+/** The pavilion that an action needs; undefined after a failure or an empty reply, both of which are toasted. */
+export async function findPavilion(warehouseCode: string | null | undefined) {
+  const reply = await pavilionDetail(warehouseCode)
+  if (!success(reply)) return
+  if (!reply.data) showToast('未查询到书阁信息')
+  return reply.data ?? undefined
+}

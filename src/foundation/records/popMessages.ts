@@ -1,7 +1,8 @@
 import { getData, success } from '../request'
+import { rowsOf } from '../request/rowsOf'
 import { store } from '../store'
 
-/** Something that the user is to be told once. */
+/** A one-time popup message from the server. */
 export interface PopMessage {
   id: string
   popType: string | number
@@ -11,7 +12,7 @@ export interface PopMessage {
 
 /** Messages of the given types (several joined by commas) that wait to be shown. */
 export const basePopMessage = async (popType: string) =>
-  (await getData<PopMessage[]>('/client/basePopMessage/query', { popType }))?.data
+  rowsOf(await getData<PopMessage[]>('/client/basePopMessage/query', { popType }))
 
 /** Claims the free-centre task for which the user has just published something. */
 export async function freezhisbind<T = unknown>(taskId: string): Promise<T | undefined> {
@@ -23,5 +24,5 @@ export async function freezhisbind<T = unknown>(taskId: string): Promise<T | und
   })
   if (!success(reply)) return
   store.setValue('freezhis', undefined)
-  return reply.data as T
+  return reply.data ?? undefined
 }

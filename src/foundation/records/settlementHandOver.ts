@@ -3,7 +3,7 @@ import type { BookItem } from './bookItem'
 import { setAddress } from '../place/addresses'
 import { store } from '../store'
 import { getStorage, setStorage } from '@/phone/storage'
-import { addressOf } from '@/runtime/pages'
+import { type RoutePath, addressOf } from '@/runtime/pages'
 
 /** A book that a checkout prices and orders: its title, with the copy if one was chosen. */
 export type SettlementRow = Title & {
@@ -33,18 +33,16 @@ export interface Settlement {
   booktype?: BookType
 }
 
-export const readSettlement = () => getStorage<Settlement>('settlement')
-export const readSettlementNew = () => getStorage<SettlementGroup[]>('settlementNew') ?? []
+export const readSettlement = () => getStorage('settlement')
+export const readSettlementNew = () => getStorage('settlementNew') ?? []
 
-/** Leaves an order for the checkouts. New books come from no pavilion: they have no groups. */
+/** Stores the draft order for the checkout page. New books belong to no pavilion, so they have no groups. */
 export function writeSettlement(settlement: Settlement, groups?: SettlementGroup[]) {
   if (groups) setStorage('settlementNew', groups)
   setStorage('settlement', settlement)
 }
 
-/**
- * Chosen rows of a basket by pavilion. Their own ids stay in the basket: a checkout knows a row by its title.
- */
+/** Groups basket rows by pavilion. Each row's id is replaced by its title id, which is the checkout's key. */
 export function groupByPavilion(
   rows: readonly (SettlementRow & Omit<SettlementGroup, 'list'>)[],
 ): SettlementGroup[] {
@@ -58,7 +56,7 @@ export function groupByPavilion(
   return [...groups.values()]
 }
 
-const checkouts: Record<BookType, string> = {
+const checkouts: Record<BookType, RoutePath> = {
   0: 'pagesbookBasket/pages/settlement',
   1: 'pagesbookBasket/pages/settlementBuynew',
   2: 'pagesbookBasket/pages/settlementBuyused',
@@ -81,7 +79,7 @@ export async function openSettlement({
   pavilion,
   ...settlement
 }: Order): Promise<boolean> {
-  // After a payment every checkout leaves as soon as it shows again; this one is a new order.
+  // Reset the "paid" flag, or the checkout would close itself as soon as it shows.
   store.SET_BORROW_STATUS({ key: 'settlementStatus', status: false })
   writeSettlement(settlement, groups)
   const checkout = addressOf(checkouts[settlement.booktype ?? 0], { findBooks, isScanBook })

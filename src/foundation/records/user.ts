@@ -1,11 +1,13 @@
 import { timeSub } from '../format/dates'
+import { type Reply, success, get } from '../request'
+import { store } from '../store'
 
 /** What the server answers to a login; kept in storage as `userMessage`. */
 export interface LoginRecord {
   userId?: string
   token?: string
   sid?: string
-  /** The user's public number: every link that the user shares carries it. */
+  /** The user's public number, added to every shared link as the inviter. */
   shareBookNo?: string
   nickname?: string
   nickName?: string
@@ -47,3 +49,20 @@ export interface UserHome {
 /** Has a membership that has not run out. */
 export const isMember = ({ vipStatus, vipEndTime }: UserHome) =>
   Number(vipStatus) === 2 && !(vipEndTime && timeSub(vipEndTime, '', 'second') < 0)
+
+/** Reads the signed-in user's profile. The server may still report a membership that has run out: it becomes 3. */
+export async function queryUserHome(ask: <T>(path: string) => Promise<Reply<T> | undefined> = get) {
+  const reply = await ask<UserHome>('/client/userHome/query')
+  const profile = reply?.data
+  if (profile && Number(profile.vipStatus) === 2 && !isMember(profile)) profile.vipStatus = 3
+  return reply
+}
+
+/** Brings the profile in the store up to date and returns it; nothing for a visitor or after a failure. */
+export async function refreshProfile() {
+  if (!store.loginStatus) return
+  const reply = await queryUserHome()
+  if (!success(reply) || !reply.data) return
+  store.setValue('userMessage', { ...reply.data, nickName: reply.data.userName ?? '' })
+  return reply.data
+}

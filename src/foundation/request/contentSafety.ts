@@ -1,7 +1,7 @@
 import { hideLoading, hideToast, showModal } from '@/runtime/overlays'
 import { topPage, type Page } from '@/runtime/pages'
 
-/** Texts of a request by the key under which the server names them. */
+/** The strings sent in a request, indexed by `contentKey`. */
 export type ContentSnapshot = Map<string, string>
 
 export interface Segment {
@@ -60,7 +60,7 @@ function queryValues(path: string) {
   })
 }
 
-/** Keeps the texts that a request sends, so that a rejection can show them again. */
+/** Records the strings a request sends, so that a moderation rejection can quote them. */
 export function snapshotContentTexts(fields: unknown, path: string): ContentSnapshot {
   const snapshot: ContentSnapshot = new Map()
   const seen = new Set<object>()
@@ -137,7 +137,9 @@ export function showContentSafetyFeedback(envelope: Envelope | undefined, snapsh
   return true
 }
 
-/** Takes the feedback for a page, at first the one on top. The returned function ends that. */
+/**
+ * Registers the component that shows rejections on a page (by default the top one). Returns the unregister function.
+ */
 export function registerContentSafetyHost(show: Host['show'], page = topPage()) {
   const host: Host = { page, show }
   hosts.push(host)

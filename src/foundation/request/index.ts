@@ -3,36 +3,48 @@ import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { hideLoading, showToast } from '@/runtime/overlays'
 import { openPage, topPage } from '@/runtime/pages'
 import { showContentSafetyFeedback, snapshotContentTexts } from './contentSafety'
-import type { City } from '../place/region'
 import { settings } from '../settings'
 import { handleStudyResponse, isStudyPath } from './studyLogin'
 
-/** What the server answers to every request. */
+/** The response envelope of every request. */
 export interface Reply<T = unknown> {
   resultCode: string
   resultDes?: string
-  data: T
+  /** Null or missing at any time, also on a success. */
+  data?: T | null
 }
 
-/** A page of rows; `nextPage` is 0 or missing on the last one. */
+/** A page of rows; read them with `rowsOf`. `nextPage` is 0 or missing on the last page. */
 export interface Rows<T> {
-  list: T[]
-  total?: number
-  nextPage?: number
-  hasNextPage?: boolean
+  list?: T[] | null
+  total?: number | null
+  nextPage?: number | null
+  hasNextPage?: boolean | null
 }
 
 export type Fields = object
 
 /**
- * - "wutip": the caller hears every reply and nothing is shown.
- * - "organizeNo": the organisation in whose context the user is plays no part.
- * - "background": for personal-study paths: no message and no way to the login.
- * - true: the caller also hears failures, after their message.
+ * - "wutip": no error toast; the caller gets every reply.
+ * - "organizeNo": don't add the current organisation to the request.
+ * - "background": for personal-study paths: no toast and no redirect to the login.
+ * - true: the caller also gets failed replies, after their toast.
  */
 export type Flag = 'wutip' | 'organizeNo' | 'background' | true
 
-export const success = (reply: Reply | undefined): reply is Reply => reply?.resultCode === '000000'
+/** False covers both a refusal and no response, so `reply` may still be read after it. */
+export const success = <R extends Reply>(
+  reply: R | null | undefined,
+): reply is R & { resultCode: '000000' } => reply?.resultCode === '000000'
+
+/** Parses a response body. A numeric `resultCode` gets its six digits back, so callers compare strings only. */
+export function parseReply<T = unknown>(body: string): Reply<T> {
+  const reply = JSON.parse(body) as Reply<T>
+  const code: unknown = reply?.resultCode
+  if (typeof code === 'number') reply.resultCode = code < 0 ? String(code) : String(code).padStart(6, '0')
+  if (reply?.resultDes === null) delete reply.resultDes
+  return reply
+}
 
 type Kind = 'post' | 'postJson' | 'get' | 'getData' | 'getliu' | 'getBase64'
 
@@ -41,11 +53,11 @@ interface Rule {
   bytes?: boolean
   /** Adds region and organisation. */
   context?: boolean
-  /** Rejected texts are shown to the user where they can be changed. */
+  /** A content-moderation rejection opens the dialog that highlights the offending text. */
   checksTexts?: boolean
   /** Paths on which failures are not toasted because their callers report them. */
   quiet?: string[]
-  /** Paths whose replies reach the caller whatever they say. */
+  /** Paths whose replies are always returned to the caller, without a toast. */
   answered?: string[]
   /** Paths that never carry the organisation. */
   withoutOrganize?: string[]
@@ -104,29 +116,29 @@ const rules: Record<Kind, Rule> = {
   getBase64: { bytes: true },
 }
 
-/** Sends a form. Resolves with the reply of a success, with a flag also of a failure, else with nothing. */
+/** POSTs a form. Resolves with the reply on success (with a flag, also on failure), otherwise with undefined. */
 export const post = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag) =>
   request<T>('post', path, fields, flag)
 
-/** Sends a record or a list as JSON. Resolves with every reply; a failure has already been shown. */
+/** POSTs JSON. Resolves with every reply; a failure has already been toasted. */
 export const postJson = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag) =>
   request<T>('postJson', path, fields, flag)
 
-/** Asks with the parameters that stand in the path. Resolves with every reply; only a missing one is shown. */
+/** GET with the query already in the path. Resolves with every reply; only network errors are toasted. */
 export const get = <T = unknown>(path: string, flag?: Flag) => request<T>('get', path, {}, flag)
 
-/** Asks with query parameters. Resolves with a success; with `always` or "wutip" with every reply. */
+/** GET with query parameters. Resolves with the reply on success; with `always` or "wutip", with every reply. */
 export const getData = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag, always = false) =>
   request<T>('getData', path, fields, flag, always)
 
-/** Asks for bytes within the chosen region, such as the picture of a mini-program code. */
+/** GETs binary data, such as a mini-program QR code, with region and organisation added. */
 export const getliu = (path: string, fields: Fields = {}, flag?: Flag) =>
   requestBytes('getliu', path, fields, flag)
 
-/** Asks for bytes without region and organisation. */
+/** GETs binary data without region and organisation. */
 export const getBase64 = (path: string, fields: Fields = {}) => requestBytes('getBase64', path, fields)
 
-/** Sends a report to an address outside the server; nothing of the user goes with it. */
+/** POSTs an error report to an external URL, without the user's credentials. */
 export async function postError(address: string, body: object) {
   try {
     return await fetch(address, { method: 'POST', body: JSON.stringify(body), headers: json })
@@ -139,14 +151,16 @@ const json = { 'Content-Type': 'application/json;charset=utf-8' }
 const form = { 'Content-Type': 'application/x-www-form-urlencoded' }
 
 /**
- * Only the first "not logged in" of a run is told to nobody, and only the first one that answers what the user has sent
- * leads to the login page: what pages ask by themselves doesn't use that up.
+ * The first "not logged in" reply after launch is swallowed without a toast (`noticed`), and the first one to a POST
+ * opens the login page (`loginAsked`). Two flags, so that a background GET doesn't use up the redirect.
  */
 let noticed = false
 let loginAsked = false
 let starting = false
 
-/** Requests made inside are those of the app's start: none of them sends a visitor to the login page later on. */
+/**
+ * Marks the requests started in `work` as startup requests: they never open the login page or toast a network error.
+ */
 export function atStart<T>(work: () => T): T {
   starting = true
   try {
@@ -156,20 +170,20 @@ export function atStart<T>(work: () => T): T {
   }
 }
 
-export const authorization = () => ({ Authorization: `Bearer ${getStorage<string>('token') ?? ''}` })
+export const authorization = () => ({ Authorization: `Bearer ${getStorage('token') ?? ''}` })
 
 /** The fields as they are sent: the caller's own and those of the region and the organisation. */
 function withContext(kind: Kind, path: string, given: Fields, flag?: Flag): Fields {
   const rule = rules[kind]
   if (!rule.context || Array.isArray(given)) return given
   const fields: Record<string, unknown> = { ...given }
-  const region = getStorage<City>('cityName')
+  const region = getStorage('cityName')
   if (kind === 'getData' && fields.regionId === 'wu') fields.regionId = ''
   else if (region) {
     const ownRegion = isStudyPath(path) && kind !== 'getliu' && 'regionId' in fields
     if (!ownRegion) fields.regionId = region.id
   }
-  const organizeId = getStorage<string>('organizeId')
+  const organizeId = getStorage('organizeId')
   if (organizeId && flag !== 'organizeNo' && !rule.withoutOrganize?.includes(path))
     fields.organizeId = organizeId
   if (kind === 'post' && fields.isHiddenRegionId) {
@@ -211,16 +225,16 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag,
   try {
     const response = await send(kind, path, withContext(kind, path, given, flag))
     status = response.status
-    // A few paths answer without an envelope, some with nothing at all: that is an empty text, not a failure.
+    // A few endpoints return no envelope, or an empty body; that is not a failure.
     const text = await response.text()
-    reply = (text ? JSON.parse(text) : '') as Reply<T>
+    reply = (text && parseReply<T>(text)) as Reply<T>
   } catch {
     reply = undefined
   }
 
   if (snapshot && reply?.resultCode === '002004') {
     const rejected = reply
-    // The caller goes on first, so that what it closes or shows does not cover the explanation.
+    // Deferred, so that the caller's own toasts and overlays don't cover the dialog.
     setTimeout(() => showContentSafetyFeedback(rejected, snapshot))
     return kind === 'postJson' || flag ? reply : undefined
   }
@@ -278,7 +292,7 @@ async function requestBytes(kind: 'getliu' | 'getBase64', path: string, fields: 
     const response = await send(kind, path, withContext(kind, path, fields, flag))
     if (response.ok) return await response.arrayBuffer()
   } catch {
-    // No answer: the same as an answer without a picture.
+    // A network error is handled like an error status.
   }
   hideLoading()
   return undefined
@@ -288,7 +302,7 @@ async function openLogin() {
   if (topPage()?.route !== loginPage) await openPage(`/${loginPage}`)
 }
 
-/** Many requests may find out at once that no region is chosen; one picker is enough. */
+/** Parallel requests can all report a missing region; open the picker only once. */
 async function openRegionPicker() {
   if (topPage()?.route !== regionPicker) await openPage(`/${regionPicker}`, { from: 'findbooks' })
 }

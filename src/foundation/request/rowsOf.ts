@@ -1,5 +1,15 @@
-import type { Reply, Rows } from './index'
+import { success, type Reply, type Rows } from './index'
 
-/** The rows of a reply, which come alone or as a page; nothing without either. */
-export const rowsOf = <T>(reply?: Reply<Rows<T> | T[] | null | undefined>): T[] | undefined =>
-  Array.isArray(reply?.data) ? reply.data : reply?.data?.list
+type RowData<T> = Rows<T> | T[] | null | undefined
+
+/** The rows in a bare list or a page, without null entries; empty for anything else. */
+export function rowsIn<T>(data: RowData<T>): NonNullable<T>[] {
+  const list = Array.isArray(data) ? data : data?.list
+  return Array.isArray(list) ? list.filter((row) => row !== null && row !== undefined) : []
+}
+
+/** The rows of a reply. A success without rows gives an empty list; a refusal or no response gives undefined. */
+export function rowsOf<T>(reply?: Reply<RowData<T>> | null): NonNullable<T>[] | undefined {
+  const rows = rowsIn(reply?.data)
+  return rows.length || success(reply) ? rows : undefined
+}

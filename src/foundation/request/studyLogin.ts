@@ -12,9 +12,9 @@ export const isStudyPath = (path: string) => path.startsWith('/client/personalBo
 
 let leaving = false
 
-/** What a personal-study page asks before it loads anything: true when the user is logged in. */
+/** Login guard for personal-study pages: true when logged in, otherwise opens the login page. */
 export function requireStudyLogin(): boolean {
-  if (store.loginStatus && getStorage<string>('token')) return true
+  if (store.loginStatus && getStorage('token')) return true
   const page = topPage()
   if (page?.route === loginPage || leaving) return false
   leaving = true
@@ -26,7 +26,7 @@ export function requireStudyLogin(): boolean {
   return false
 }
 
-/** The reaction to every reply of a personal-study path; false for all other paths. */
+/** Handles expired logins and error toasts for personal-study paths; false for any other path. */
 export function handleStudyResponse(
   path: string,
   reply: Partial<Reply>,

@@ -30,7 +30,7 @@ beforeEach(() => {
 })
 
 const failed = { status: 500 }
-const ids = (replies: { data: { imageId: string } }[]) => replies.map((reply) => reply.data.imageId)
+const ids = (replies: { data?: { imageId: string } | null }[]) => replies.map((reply) => reply.data?.imageId)
 
 test('only the file that the service could not store is sent again', async () => {
   answers['b.png'] = [failed, failed]

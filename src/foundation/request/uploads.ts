@@ -3,7 +3,7 @@ import { fileName } from '@/phone/localFiles'
 import { fetchWithin } from '@/phone/network'
 import { pictureInfo } from '@/phone/pictures'
 import { hideLoading, showToast } from '@/runtime/overlays'
-import { authorization, type Reply } from './index'
+import { authorization, parseReply, type Reply } from './index'
 import { settings } from '../settings'
 
 /** The image service's answer; records refer to the file by `data.imageId`. */
@@ -56,14 +56,14 @@ export async function uploadFileRotate(files: string[], mode?: UploadMode | 'rot
       if (!size) return unreadable
       if (mode === 'suo') return store(file, { path: '/sso/image/upload' })
       const turned = mode === 'rotate' && size.width > size.height
-      // A picture that can't be turned is kept as it is.
+      // If rotating fails, the retry uploads the picture unrotated.
       return turned ? store(file, { path: '/sso/image/rotateImage' }, vague) : store(file, vague)
     }),
   )
   return stored(replies, '上传图片不能大于5M!')
 }
 
-/** By the ending of the name, in lower case or all in capitals. */
+/** Checks the file extension, in lower or upper case. */
 function isKind(file: string, allowed: string[]) {
   const ending = file.slice(file.lastIndexOf('.') + 1)
   return file.includes('.') && allowed.some((kind) => ending === kind || ending === kind.toUpperCase())
@@ -81,7 +81,7 @@ async function uploadChecked(files: string[], allowed: string[], target: Target)
 
 const unreadable = { status: 500 } as StoredFile
 
-/** A body with `status` 500 is the service's own failure: this one file is sent again, at most twice. */
+/** A body with `status` 500 is an internal error of the image service: retry that file up to twice. */
 async function store(file: string, first: Target, next = first) {
   let reply = await send(file, first)
   for (let left = 2; left && reply?.status === 500; left--) reply = await send(file, next)
@@ -94,7 +94,7 @@ async function send(file: string, { path, fields, headers }: Target): Promise<St
   try {
     body.append('file', await readLocal(file), fileName(file))
     const response = await fetchWithin(timeout, settings.api + path, { method: 'POST', body, headers })
-    return (await response.json()) as StoredFile
+    return parseReply(await response.text())
   } catch {
     return undefined
   }

@@ -13,7 +13,7 @@ export interface WaitingPhoto {
 /** Uploads photos one after the other, so that their ids stand in the order in which they were chosen. */
 export function usePhotoUpload(ids: Ref<string[]>, mode?: UploadMode) {
   const waiting = reactive<WaitingPhoto[]>([])
-  /** What was chosen here is shown from the phone: it needn't come back from the server. */
+  /** Local paths by image id, so that uploaded photos needn't be downloaded again. */
   const local = new Map<string, string>()
   let queue = Promise.resolve()
 

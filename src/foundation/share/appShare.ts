@@ -3,7 +3,6 @@ import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { post } from '../request'
 import { settings } from '../settings'
-import type { LoginRecord } from '../records/user'
 
 /** The version of the mini-program that codes and cards lead to. */
 export const envVersion = () => 'release'
@@ -29,7 +28,7 @@ export async function appShare(type: 2 | 5, path: string, image: string, title?:
     showToast('分享失败', { duration: 2000 })
     return false
   }
-  const { userId = '' } = getStorage<LoginRecord>('userMessage') ?? {}
+  const { userId = '' } = getStorage('userMessage') ?? {}
   void post(`/client/userTaskProgress/complete?taskType=2&userId=${encodeURIComponent(userId)}`)
   return true
 }

@@ -6,24 +6,23 @@ import { showToast } from '@/runtime/overlays'
 import { pageShareContent, type ShareContent, type ShareRequest } from '@/runtime/pages'
 import { post } from '../request'
 import { settings } from '../settings'
-import type { LoginRecord } from '../records/user'
 
-/** The app's own picture, for whatever is shared without one. */
+/** Fallback image for shares without one. */
 export const TIMELINE_SHARE_FALLBACK = '/static/commonIcon/app-share.png'
 
-/** The path to the home page that names the user as the one who invited. */
+/** Path of the home page, with the current user as inviter. */
 export function invitingPath() {
-  const { shareBookNo = '' } = getStorage<LoginRecord>('userMessage') ?? {}
+  const { shareBookNo = '' } = getStorage('userMessage') ?? {}
   return `/pages/index/index?inviterShareBookNo=${encodeURIComponent(shareBookNo)}`
 }
 
-/** What a page without a share content of its own gives to a chat. It counts for the user's share task. */
+/** Default chat share for pages that define none. Counts towards the user's share task. */
 export function defaultShareContent(): ShareContent {
   void post('/client/userTaskProgress/complete?taskType=2')
   return { title: 'Pagora', path: invitingPath() }
 }
 
-/** Shares the page on top to a chat; a button of one content says in `request` which. */
+/** Shares the top page to a chat; `request` identifies the item when an item's own button was tapped. */
 export async function sharePage(request?: ShareRequest) {
   const {
     title = 'Pagora',
@@ -46,7 +45,7 @@ const patience = 8000
 const remote = /^(https?:\/\/(?!(tmp|usr|store)\/)|https:)/i
 const accepted = ['', 'png', 'jpg', 'jpeg']
 
-/** The local copy of a picture as the timeline takes it; the app's own picture when there is none in time. */
+/** Downloads an image for a timeline share, which needs a local file; the fallback image on failure or timeout. */
 export async function prepareTimelineImage(address?: string): Promise<string> {
   if (!address || address === TIMELINE_SHARE_FALLBACK) return TIMELINE_SHARE_FALLBACK
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -59,7 +58,7 @@ export async function prepareTimelineImage(address?: string): Promise<string> {
   return usable ? info.path : TIMELINE_SHARE_FALLBACK
 }
 
-/** Keeps the picture for a page's timeline share ready while its address changes. */
+/** Prefetches a page's timeline share image whenever its URL changes. */
 export function timelineShareImageMixin(source: () => string | undefined) {
   const timelineShareImagePath = ref(TIMELINE_SHARE_FALLBACK)
   let request = 0

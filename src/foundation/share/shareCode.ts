@@ -5,11 +5,10 @@ import { envVersion } from './appShare'
 import { dataAddress } from '../format/images'
 import { getliu } from '../request'
 import { store } from '../store'
-import type { LoginRecord } from '../records/user'
 
-/** Fetches the code through which others come to the app as the user's guests; posters draw it. */
+/** Fetches the user's invitation QR code, which share posters include. */
 export async function appscrope() {
-  const { shareBookNo } = getStorage<LoginRecord>('userMessage') ?? {}
+  const { shareBookNo } = getStorage('userMessage') ?? {}
   if (!shareBookNo) return
   const code = await getliu('/client/WechatApplet/getShareQRCode', {
     page: 'pages/index/index',
@@ -19,7 +18,7 @@ export async function appscrope() {
   if (code) await saveImgFile(dataAddress(code, 'image/jpg'))
 }
 
-/** Keeps a picture that came as a data address as the user's share code. */
+/** Saves a data URL as the local file of the user's invitation code. */
 export async function saveImgFile(picture: string) {
   const path = await saveDataPicture(picture, `${Date.now()}.png`)
   if (path) store.setValue('AppfilePathf', path)

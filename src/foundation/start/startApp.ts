@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { exitApp, hideLaunchScreen, onBackKey, startAppLife } from '@/phone/appLife'
+import { exitApp, hideLaunchScreen, onBackKey, onOpenedByLink, startAppLife } from '@/phone/appLife'
 import { setStorage } from '@/phone/storage'
 import { isWechatInstalled, prepareSystem, systemInfo } from '@/phone/system'
 import { onAppHide, onAppShow } from '@/runtime/appEvents'
@@ -11,6 +11,7 @@ import { basketCount, getShareData } from '../login/loginState'
 import { getQueryDiscount } from '../request/parameters'
 import { atStart } from '../request'
 import { store } from '../store'
+import { openLink } from './openLink'
 
 /** Prepares what the first page reads and sets everything else going; nothing here keeps a page waiting. */
 export function startApp() {
@@ -23,6 +24,7 @@ export function startApp() {
   onAppShow(comeToFront)
   onAppHide(goToBack)
   void onBackKey(() => pressBack() === 'leave' && leave())
+  void onOpenedByLink(openLink)
   uncoverFirstPage()
   setTimeout(askServer)
 }
@@ -52,11 +54,11 @@ function askServer() {
   if (import.meta.env.DEV) void import('@/phone/desk/notifications').then((desk) => desk.showSentMessages())
 }
 
-/** The home tab loads its data anew when it comes into sight next. */
+/** The home tab reloads the next time it is shown. */
 const comeToFront = () => setStorage('homeRefresh', 1)
 
 function goToBack() {
-  // Checkouts work out their fees anew when the user comes back.
+  // Checkouts recalculate their fees when the user comes back.
   store.setValue('selementXP', 1)
   setStorage('homeRefresh', 1)
   hideLoading()
@@ -70,7 +72,7 @@ function leave() {
   showToast('再按一次退出应用', { duration: 2000 })
 }
 
-/** The launch picture stays until a page has been drawn; the entry page often only leads on to the next. */
+/** The splash screen stays until a page has been painted; the entry page usually just redirects. */
 function uncoverFirstPage() {
   const stop = watch(
     () => topPage()?.component,

@@ -7,14 +7,14 @@ import { settings } from '../settings'
 import { store } from '../store'
 import { isNewer, signedVersion } from './updatePackage'
 
-/** Only a server that is ahead of both the package and the phone app that carries it has something to offer. */
+/** An update is offered only when the server's version is newer than both the web package and the native app. */
 export const shouldPromptAppUpdate = (server: unknown, installed: unknown, runtime: unknown) =>
   isNewer(server, installed) && isNewer(server, runtime)
 
 const longestDownload = 5 * 60_000
 
 let address = ''
-/** One update at a time, and after a failure the app is left in peace until its next start. */
+/** One update at a time, and no second prompt after a failure until the next start. */
 let busy = false
 let failed = false
 
@@ -38,7 +38,7 @@ async function isOffered() {
       runtimeVersion(),
       fetch(`${settings.api}/client/parameter/query?paras=appNowVersion`),
     ])
-    const { data } = (await answer.json()) as Reply<{ appNowVersion?: unknown } | null>
+    const { data } = (await answer.json()) as Reply<{ appNowVersion?: unknown }>
     return shouldPromptAppUpdate(data?.appNowVersion, installed, runtime)
   } catch {
     return false

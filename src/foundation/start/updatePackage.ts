@@ -20,7 +20,7 @@ const bytesOf = (base64: string) => Uint8Array.from(atob(base64), (letter) => le
 
 /**
  * An update is a ZIP archive of the built app whose comment reads "<version> <signature>": the signature (ECDSA with
- * P-256 and SHA-256) covers every byte before it, the version included. Answers that version; rejects when the key
+ * P-256 and SHA-256) covers every byte before it, the version included. Returns that version; rejects when the key
  * (SPKI, Base64) did not sign this package.
  */
 export async function signedVersion(update: ArrayBuffer, publicKey: string): Promise<string> {

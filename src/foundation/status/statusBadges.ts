@@ -18,7 +18,7 @@ interface OrderKind {
   first: 0 | 1
   /** Badge by status; whatever is not listed is under way. */
   pictures: Record<number, Picture>
-  /** The status in which the books are with their reader: all is well and nothing is to be done. */
+  /** The status in which the reader has the books and nothing is pending; shown in green. */
   settled?: number
   /** Names that depend on how the books change hands: status, then `collectType`. */
   collectNames?: Record<number, Record<number, string>>
@@ -54,7 +54,7 @@ export type OrderKindName = keyof typeof orderKinds
 
 const kindOf = (name: OrderKindName): OrderKind => orderKinds[name]
 
-// An empty status is none, though it would read as the number 0.
+// Number('') and Number(null) are 0, which is a valid status.
 const numberOf = (code: Code) => (code === null || code === '' ? NaN : Number(code))
 
 /** The name of an order's state as its pages show it; empty for a state without a name. */
@@ -83,8 +83,8 @@ const tones: Record<string, string> = {
   5: 'badge-danger',
 }
 
-/** The classes of the badge that stands for a status picture, for states with names of their own. */
-export const statusTone = (picture: number | string) => tones[picture] ?? 'badge-brand'
+/** Badge classes for a `Picture` code, for pages that have their own status names. */
+export const statusTone = (picture: Code) => tones[picture ?? ''] ?? 'badge-brand'
 
 /** The classes of the badge beside an order's state. */
 export const orderTone = (kind: OrderKindName, status: Code) =>

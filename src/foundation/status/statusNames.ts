@@ -1,4 +1,4 @@
-/** All names that people read for codes of the server: states, ledger entries, grades and reasons. */
+/** Display names for the server's codes: statuses, ledger entries, grades and reasons. */
 export * from './ledgerNames'
 export * from './orderStates'
 export * from './reasonLists'

@@ -4,75 +4,98 @@ import { latest } from '../async/latest'
 import { get, getBase64, postJson, success } from '../request'
 import { every } from '@/runtime/pages'
 
-/** For what a keeper scans a code. */
-export interface WriteOff {
+interface OrderWriteOff {
   orderId: string
-  /** 1 a loan, 2 a purchase of used copies */
+  /** 1 a loan, 2 a purchase of used copies; a points-mall order brings its own (4 by default). */
   orderType: number
-  /** 1 books are taken, 2 they are brought back */
+  /** 1 pick-up, 2 return */
   orderFetchType: 1 | 2
-  /** Of a return. */
+  /** The pavilion of a return, or the pick-up pavilion of a points-mall order. */
   returnWarehouseCode?: string
 }
+
+/** An owner collects shared books; this code lives longer and doesn't carry the order id. */
+interface RetrieveWriteOff {
+  orderId: string
+  orderType: 3
+}
+
+/** The order for which a code is registered. */
+export type WriteOff = OrderWriteOff | RetrieveWriteOff
 
 const waiting = '103021'
 const scanned = '103022'
 
 /**
- * The one-time code that a pavilion's keeper scans. While the page is in sight the server is asked every second what
- * has become of it.
+ * The one-time QR code that a pavilion's keeper scans; draw it with `writeOffCode.vue`. Its state is polled every
+ * second while the page is visible, and `onScanned` runs once for each code that was scanned.
  */
-export function useWriteOffCode(done?: () => unknown) {
+export function useWriteOffCode(onScanned?: () => unknown) {
+  /** The last picture; it stays when the code lapses. */
   const writeOffCodeUrl = ref('')
-  /** Can't be scanned any more, or was never made. */
+  /** The code has expired, was used or could not be made. */
   const lapsed = ref(false)
-  /** Empty until something is known, 0 the code waits to be scanned, 1 it was */
+  /** Empty until known, 0 not scanned yet, 1 scanned */
   const verifyStatus = ref<'' | 0 | 1>('')
   const newest = latest()
   let writeOff: WriteOff | undefined
   let encryptionData = ''
-  let asking = false
 
-  /** Makes a code in the place of the one before. */
+  /** Replaces the current code; without an argument, for the same order. */
   async function makeCode(wanted = writeOff) {
     if (!wanted) return
     writeOff = wanted
     encryptionData = ''
-    const code = await newest(draw(wanted))
+    const code = await newest(register(wanted))
     if (!code) return
-    lapsed.value = !code.picture
-    if (!code.picture) return void (verifyStatus.value = 0)
+    if (!code.picture) return endCode()
+    lapsed.value = false
     writeOffCodeUrl.value = code.picture
     encryptionData = code.id
     await check()
   }
 
-  async function check() {
-    const asked = encryptionData
-    if (!asked || asking) return
-    asking = true
-    const path = `/client/WechatApplet/checkVerify?dataId=${encodeURIComponent(asked)}`
-    const reply = await get(path, 'wutip')
-    asking = false
-    if (!reply || asked !== encryptionData) return
-    if (reply.resultCode === waiting) return void (verifyStatus.value = 0)
+  /** Stops polling, for an order that needs no code any more. */
+  function stopCode() {
+    newest.drop()
+    encryptionData = ''
+  }
+
+  function endCode() {
     encryptionData = ''
     lapsed.value = true
-    if (reply.resultCode !== scanned) return
+    // Pages show the code box, and with it the way to a new code, only at 0.
+    verifyStatus.value ||= 0
+  }
+
+  async function check() {
+    const asked = encryptionData
+    if (!asked) return
+    const reply = await get(`/client/WechatApplet/checkVerify?dataId=${encodeURIComponent(asked)}`, 'wutip')
+    if (!reply || asked !== encryptionData) return
+    const code = String(reply.resultCode)
+    if (code === waiting) return void (verifyStatus.value = 0)
+    endCode()
+    if (code !== scanned) return
     verifyStatus.value = 1
-    done?.()
+    onScanned?.()
   }
 
   every(1000, check)
 
-  return { writeOffCodeUrl, lapsed, verifyStatus, makeCode }
+  return { writeOffCodeUrl, lapsed, verifyStatus, makeCode, stopCode }
 }
 
-async function draw(writeOff: WriteOff) {
-  const reply = await postJson<string>('/client/WechatApplet/saveShareQRCodeDate', writeOff)
-  const id = success(reply) ? reply.data : ''
+/** Registers a code and fetches its picture, which is empty when either step fails. */
+async function register(writeOff: WriteOff) {
   const { orderId, orderType } = writeOff
-  const content = `orderId=${orderId}&orderType=${orderType}&encryptionData=${id}`
+  const [path, prefix] =
+    'orderFetchType' in writeOff
+      ? ['/client/WechatApplet/saveShareQRCodeDate', `orderId=${orderId}&orderType=${orderType}`]
+      : ['/client/WechatApplet/saveShareQRCodeDateLongDay', 'orderType=3&isRetrieve=1']
+  const reply = await postJson<string>(path, writeOff)
+  const id = (success(reply) && reply.data) || ''
+  const content = `${prefix}&encryptionData=${id}`
   const bytes = id && (await getBase64('/client/QrCode/generateCode', { content }))
   return { id, picture: bytes ? dataAddress(bytes) : '' }
 }

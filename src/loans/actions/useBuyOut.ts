@@ -1,26 +1,27 @@
 import { ref, type Ref } from 'vue'
-import type { PayOrderReply } from '@/foundation/pay/payments'
-import { getData, post, success } from '@/foundation/request'
+import { payRow, postPayment } from '@/foundation/pay/payments'
+import { getData, success } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { isOverdue, type OrderLoan } from '../shared/orderLoan'
-import type { usePayOnce } from './usePayOnce'
+import type { PayLoan } from './useLoanPayment'
 
 /** Leads to buying the books of a loan; overdue days are paid first. */
-export function useBuyOut(order: Ref<OrderLoan | undefined>, payOnce: ReturnType<typeof usePayOnce>) {
+export function useBuyOut(order: Ref<OrderLoan | undefined>, payLoan: PayLoan) {
   const overduceShow = ref(false)
   const overduceDay = ref(0)
 
   const buyBooksFunc = useAction(async () => {
-    const { id: orderId, calculateOverdueDay = 0 } = order.value!
+    const { id: orderId } = order.value!
+    const calculateOverdueDay = Number(order.value!.calculateOverdueDay)
     if (calculateOverdueDay < 0) {
       overduceDay.value = -calculateOverdueDay
       overduceShow.value = true
       return
     }
     const fields = { orderId, pageFlag: false }
-    const reply = await getData<unknown[] | null>('/client/orderLoan/queryOrderLoanSecondBuy', fields)
+    const reply = await getData<unknown[]>('/client/orderLoan/queryOrderLoanSecondBuy', fields)
     if (!success(reply)) return
     if (reply.data?.length) await openPage('/pagesmy/pages/other/buyBooks', { orderId })
     else showToast('订单中所有图书不支持买下')
@@ -28,10 +29,13 @@ export function useBuyOut(order: Ref<OrderLoan | undefined>, payOnce: ReturnType
 
   function clickOverduceBtn(time: number, row: number) {
     const { id: orderId } = order.value!
-    const path = row ? '/client/orderLoan/renew' : '/client/orderLoan/renewByRemainingPay'
-    return payOnce({
+    const path = row === payRow.wechat ? '/client/orderLoan/renew' : '/client/orderLoan/renewByRemainingPay'
+    return payLoan({
+      key: `loanOverdueDays:${orderId}`,
       owes: isOverdue,
-      request: () => post<PayOrderReply | null>(path, { orderId, time, checkMaxDay: false }),
+      row,
+      prepayOnly: true,
+      request: () => postPayment(path, { orderId, time, checkMaxDay: false }),
       sheet: overduceShow,
       paid: (tradeNo) =>
         openPage('/pagesmy/pages/other/paySuccessAddtime', {

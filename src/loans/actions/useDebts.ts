@@ -1,11 +1,10 @@
 import { computed, ref, type Ref } from 'vue'
-import { payOrder, type PayOrderReply } from '@/foundation/pay/payments'
-import { post } from '@/foundation/request'
+import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { openPage } from '@/runtime/pages'
 import { loanActions, type OrderLoan } from '../shared/orderLoan'
-import type { usePayOnce } from './usePayOnce'
+import type { PayLoan } from './useLoanPayment'
 
-/** What the check of returned books can leave to pay, as the sheet calls it and as it is paid. */
+/** What can be owed after the returned books were checked: the sheet's type and the two pay calls. */
 const debts = {
   payCompensation: {
     type: 'penaltyPayment',
@@ -22,7 +21,7 @@ const debts = {
 type Debt = keyof typeof debts
 
 /** Pays a compensation, or the days by which a return came too late. */
-export function useDebts(order: Ref<OrderLoan | undefined>, payOnce: ReturnType<typeof usePayOnce>) {
+export function useDebts(order: Ref<OrderLoan | undefined>, payLoan: PayLoan) {
   const debtShow = ref(false)
   const debt = ref<Debt>('payCompensation')
 
@@ -35,9 +34,13 @@ export function useDebts(order: Ref<OrderLoan | undefined>, payOnce: ReturnType<
     const { id: orderId } = order.value!
     const wanted = debt.value
     const { balance, wechat } = debts[wanted]
-    return payOnce({
+    return payLoan({
+      key: `${wanted}:${orderId}`,
+      row,
+      prepayOnly: true,
       owes: (read) => loanActions(read).includes(wanted),
-      request: () => (row ? post<PayOrderReply | null>(wechat, { orderId }) : payOrder(balance, { orderId })),
+      request: () =>
+        row === payRow.wechat ? postPayment(wechat, { orderId }) : payOrder(balance, { orderId }),
       title: '支付中',
       sheet: debtShow,
       paid: (tradeNo) =>

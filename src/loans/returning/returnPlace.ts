@@ -13,14 +13,20 @@ export interface ReturnPlace {
   image: string
 }
 
-/** The place for shared books, or for borrowed ones: only at home can these go back into their own lattices. */
-export function returnPlace(pavilion: Pavilion, { isShare = false, isHome = false } = {}): ReturnPlace {
+/**
+ * The place for shared or borrowed books. Only the lending pavilion (`isHome`) takes books back into their own
+ * lattices; one that the reader has picked instead (`isPicked`) uses the first of its lattices.
+ */
+export function returnPlace(
+  pavilion: Pavilion,
+  { isShare = false, isHome = false, isPicked = false } = {},
+): ReturnPlace {
   const type = Number(isShare ? pavilion.shareBookPositionType : pavilion.returnPositionType) || 0
   const position = (isShare ? pavilion.shareBookPosition : pavilion.returnPositionLattice) ?? ''
   const image = (isShare ? pavilion.shareBookPositionImage : pavilion.returnPositionImage) ?? ''
   return {
     type: type === places.whereTheyStood && !isHome ? places.lattice : type,
-    latticeCode: type === places.lattice ? position.split(',')[0]!.trim() : '',
+    latticeCode: type === places.lattice && !isPicked ? position.split(',')[0]!.trim() : '',
     name: type === places.named ? position : '',
     image,
   }
@@ -34,7 +40,8 @@ interface Words {
 /** What to do at the place; `done` is the button's word for it. */
 export function placeInstruction({ type, name }: ReturnPlace, done: string, hasDoor: boolean): Words[] {
   const confirmBelow = `并点击下方【我已${done}】按钮`
-  if (type === places.named) return [{ text: `找到【${name}】，将图书放好，${confirmBelow}` }]
+  if (type === places.named)
+    return [{ text: `找到${name ? `【${name}】` : '指定位置'}，将图书放好，${confirmBelow}` }]
   if (type !== places.lattice && type !== places.whereTheyStood)
     return [{ text: `找到【共享/还书篮】放入图书，${confirmBelow}` }]
   if (!hasDoor) return [{ text: `到达书架，将图书放入指定格子，确认图书已全部${done}` }]

@@ -1,22 +1,22 @@
 import { ref } from 'vue'
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
-import { payOrder, runPayment, type PayOrderReply } from '@/foundation/pay/payments'
+import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
+import { usePayment } from '@/foundation/pay/usePayment'
 import { getData, post, success } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
-import { confirmCancel } from '@/payment/confirmCancel'
+import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { backPage, replacePage, topPage, usePage } from '@/runtime/pages'
+import { wait } from '@/foundation/async/wait'
 import type { OrderLoan } from '../shared/orderLoan'
 import { useReturnPhoto } from './useReturnPhoto'
 import type { ReturningBooks } from './useReturningBooks'
 
-const byBalance = 0
-
 /**
- * From the reader's word that the books are in their place to the return on record. Whatever fails on the way, what
- * has been done is kept, and the next tap goes on from there.
+ * Submits a return: photo, overdue fee, return request. Finished steps are kept after a failure, so the next tap
+ * continues from there.
  */
 export function useGivingBack(returning: ReturningBooks) {
   const { query, isShare, scData, returnOrderFetchType, isOverdue, overDetail, free, doorsFirst } = returning
@@ -24,6 +24,8 @@ export function useGivingBack(returning: ReturningBooks) {
   const orderId = query.id ?? ''
   const photo = useReturnPhoto()
   const payShow = ref(false)
+  const { pay } = usePayment()
+  let answerLost = false
 
   const tell = (text: string) => showToast(text, { duration: 2000 })
   const needsPhoto = () => !isShare && returnOrderFetchType.value !== 2
@@ -46,39 +48,50 @@ export function useGivingBack(returning: ReturningBooks) {
     orderId,
     returnCollectType: returning.returnCollectType.value,
     returnWarehouseCode: scData.value?.warehouseCode,
-    returnUserPhotoImageId: photo.returnUserPhotoImageId.value,
+    returnUserPhotoImageId: photo.returnUserPhotoImageId.value || undefined,
   })
 
   async function addByOrder() {
-    const reply = await post<PayOrderReply | null>('/client/orderLoan/addByOrder', fields())
-    if (!success(reply)) return finishIfReturned()
+    const reply = await postPayment('/client/orderLoan/addByOrder', fields())
+    if (!reply) answerLost = true
+    // A refusal after a lost answer may mean that the first request went through.
+    if (!success(reply)) return answerLost && finishIfReturned()
     if (!reply.data?.prepay_id) return finish()
     // The deadline has passed while the reader was here.
-    const fee = await post<FeeCalculateDetail | null>('/client/orderLoan/returnFeeCalculate', { orderId })
+    const fee = await post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId })
     overDetail.value = fee?.data ?? undefined
     payShow.value = isOverdue.value
   }
 
   /** The fee and the return are one request. */
-  const payOverdue = useAction(async (row: number, shareBeanFlag: boolean) => {
-    const given = { ...fields(), shareBeanFlag }
-    const { outcome, tradeNo } = await runPayment(() =>
-      row === byBalance
-        ? payOrder('payyuqi', given)
-        : post<PayOrderReply | null>('/client/orderLoan/addByOrder', given),
-    )
-    if (outcome === 'refused') return finishIfReturned()
-    payShow.value = false
-    if (topPage() !== page) return
-    if (row === byBalance) await backPage()
-    else if (!tradeNo) await finish()
-    else if (!(await replacePage('/pagesmy/pages/other/paySuccess', { tradeNo }))) await finishIfReturned()
-  })
+  function payOverdue(row: number, shareBeanFlag: boolean) {
+    const given = { ...fields(), returnUserPhotoImageId: photo.returnUserPhotoImageId.value, shareBeanFlag }
+    const byBalance = row === payRow.balance
+    return pay({
+      key: `loanReturn:${orderId}`,
+      state: returnState,
+      row,
+      request: () =>
+        byBalance ? payOrder('payyuqi', given) : postPayment('/client/orderLoan/addByOrder', given),
+      sheet: payShow,
+      paid: (tradeNo) => (tradeNo ? openPayResult(tradeNo) : byBalance ? backPage() : finish()),
+      cancelled: (tradeNo) => tradeNo && openPayResult(tradeNo),
+    })
+  }
 
-  /** The answer to an earlier request may have been lost. */
-  async function finishIfReturned() {
+  async function openPayResult(tradeNo: string) {
+    if (!(await replacePage('/pagesmy/pages/other/paySuccess', { tradeNo }))) await finishIfReturned()
+  }
+
+  /** A loan becomes `orderType` 2 once its return is on record. */
+  async function returnState() {
     const reply = await getData<OrderLoan>('/client/orderLoan/detail', { orderId }, 'wutip')
-    if (success(reply) && Number(reply.data.orderType) === 2) await finish()
+    if (!success(reply) || reply.data?.orderType == null) return undefined
+    return Number(reply.data.orderType) === 2 ? 'paid' : 'due'
+  }
+
+  async function finishIfReturned() {
+    if ((await returnState()) === 'paid') await finish()
   }
 
   async function finish() {
@@ -92,7 +105,7 @@ export function useGivingBack(returning: ReturningBooks) {
     if (!success(reply)) return
     showToast(reply.resultDes ?? '')
     setStorage('detailsshua', 2)
-    await new Promise((resolve) => setTimeout(resolve, 1000))
+    await wait(1000)
     if (topPage() === page) await backPage()
   }
 

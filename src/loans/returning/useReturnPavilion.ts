@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
-import { lastPosition, nearestPavilions } from '@/foundation/records/pavilions'
+import { pavilionDetail, lastPosition, nearestPavilions } from '@/foundation/records/pavilions'
 import { latest } from '@/foundation/async/latest'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { places, returnPlace } from './returnPlace'
 
@@ -15,31 +16,37 @@ export interface ReturnLattice {
 /** The pavilions that take each other's books back. */
 export async function returnGroup(warehouseCode: string) {
   const path = '/client/bookWarehouse/queryWarehouseReturnGroupByWarehouseCode'
-  return (await getData<Rows<BookWarehouse>>(path, { warehouseCode }))?.data
+  const reply = await getData<Rows<BookWarehouse>>(path, { warehouseCode })
+  return reply && { list: rowsOf(reply) ?? [], total: Number(reply.data?.total) }
 }
 
-/** The pavilion itself while it is in service, else one that stands in for it. */
-async function inService(warehouseCode: string): Promise<BookWarehouse | undefined> {
-  const reply = await getData<BookWarehouse | null>('/client/bookWarehouse/detail', { warehouseCode })
-  if (!reply || Number(reply.data?.status) === 1) return reply?.data ?? undefined
+/** The pavilion itself while it is in service, else a fallback pavilion. */
+async function inService(warehouseCode: string): Promise<BookWarehouse | null | undefined> {
+  const reply = await pavilionDetail(warehouseCode)
+  if (!reply) return
+  if (reply.data && Number(reply.data.status) === 1) return { ...reply.data, warehouseCode }
   const group = await returnGroup(warehouseCode)
   if (!group || group.list.length) return group?.list[0]
-  if (lastPosition().latitude) return (await nearestPavilions({ limit: 1 }))?.data[0]
+  if (lastPosition().latitude) return (await nearestPavilions({ limit: 1 }))?.data?.[0]
   return (await getData<BookWarehouse>('/client/bookWarehouse/queryCenterWarehouseByRegionId'))?.data
 }
 
-/** A lattice, the pavilion's first one without a code. `null`: there is none; nothing: nobody has answered. */
+/** The lattice with this code, else the pavilion's first. Null when there is none, undefined without a response. */
 async function findLattice(warehouseCode: string, code: string): Promise<ReturnLattice | null | undefined> {
   const ask = <T>(path: string, fields: object) => getData<T>(path, fields, undefined, true)
-  const first = async () =>
-    (await ask<Rows<ReturnLattice> | null>('/client/bookLattice/query', { warehouseCode }))?.data?.list[0]
-  const latticeCode = code || (await first())?.latticeCode
+  let latticeCode: string | undefined = code
+  if (!latticeCode) {
+    const all = await ask<Rows<ReturnLattice>>('/client/bookLattice/query', { warehouseCode })
+    if (!all) return
+    latticeCode = rowsOf(all)?.[0]?.latticeCode
+  }
   if (!latticeCode) return null
-  const lattice = await ask<ReturnLattice | null>('/client/bookLattice/detail', { latticeCode })
+  const lattice = await ask<ReturnLattice>('/client/bookLattice/detail', { latticeCode })
   if (!lattice?.data) return lattice && null
-  const { shelfCode } = lattice.data
-  const shelf = await ask('/client/bookShelf/detail', { shelfCode })
-  return shelf && (shelf.data ? lattice.data : null)
+  // Only the success of this request matters; its data may be empty.
+  const shelf = await ask('/client/bookShelf/detail', { shelfCode: lattice.data.shelfCode })
+  if (!shelf) return
+  return success(shelf) ? { ...lattice.data, latticeCode } : null
 }
 
 /** Where books are brought: the pavilion, and the place in it. */
@@ -53,21 +60,25 @@ export function useReturnPavilion(isShare: boolean) {
   const newest = latest()
 
   const placeIn = (pavilion: BookWarehouse) =>
-    returnPlace(pavilion, { isShare, isHome: pavilion.warehouseCode === warehouseCodeTemp.value })
+    returnPlace(pavilion, {
+      isShare,
+      isHome: pavilion.warehouseCode === warehouseCodeTemp.value,
+      isPicked: !isShare && warehouseCode.value !== warehouseCodeTemp.value,
+    })
   const place = computed(() => scData.value && placeIn(scData.value))
 
   async function find() {
     const pavilion = await inService(warehouseCode.value)
-    if (!pavilion) return {}
+    if (!pavilion?.warehouseCode) return {}
     const { type, latticeCode } = placeIn(pavilion)
     const lattice = type === places.lattice ? await findLattice(pavilion.warehouseCode, latticeCode) : null
     return lattice === undefined ? {} : { pavilion, lattice }
   }
 
-  /** Takes up what the reader has picked elsewhere. True once it is known where the books go. */
+  /** Resolves pavilion and lattice, again after the picker has left a choice. True once they are known. */
   async function locate() {
-    const picked = isShare ? undefined : getStorage<BookWarehouse>('warseAddress')
-    if (picked) {
+    const picked = isShare ? undefined : getStorage('warseAddress')
+    if (picked?.warehouseCode) {
       removeStorage('warseAddress')
       warehouseCode.value = picked.warehouseCode
       scData.value = undefined

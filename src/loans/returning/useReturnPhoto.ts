@@ -3,7 +3,7 @@ import { pickPictures } from '@/foundation/device/pickPictures'
 import { uploadFile } from '@/foundation/request/uploads'
 import { setStorage } from '@/phone/storage'
 
-/** The photo of the returned books. It is kept until it has arrived, so that nobody has to take it twice. */
+/** The photo of the returned books. It is kept after a failed upload, so that it needn't be taken again. */
 export function useReturnPhoto() {
   const picture = ref('')
   const returnUserPhotoImageId = ref('')

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { latest } from '@/foundation/async/latest'
 import { displayCode } from '@/foundation/format/latticeCode'
+import { basketCount } from '@/foundation/login/loginState'
 import { getData, post } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
@@ -12,6 +12,7 @@ import { door, findLattices, hasDoors, type LatticeGroup } from '../shared/lock/
 import { useDoors } from '../shared/lock/useDoors'
 import type { OrderLoan, ReturnBookList } from '../shared/orderLoan'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
+import { pavilionDetail } from '@/foundation/records/pavilions'
 import { places } from './returnPlace'
 import { returnGroup, useReturnPavilion } from './useReturnPavilion'
 
@@ -21,14 +22,14 @@ function readHandOver(returnData?: string): HandOver | undefined {
   try {
     if (returnData) return JSON.parse(returnData) as HandOver
   } catch {
-    // A damaged address: what lies in storage is the same.
+    // Malformed query: storage holds the same hand-over.
   }
-  return getStorage<HandOver>('returnBookList')
+  return getStorage('returnBookList')
 }
 
 /**
- * The way of books to a pavilion, as far as it is the same for a borrowed book that goes back and for one that its
- * owner shares: where to put them, what the pavilion wants to see before, and the doors there.
+ * What a loan return and a share delivery have in common: the pavilion and the place in it, the write-off code and
+ * the doors.
  */
 export function useReturningBooks() {
   const { query } = usePage()
@@ -63,7 +64,7 @@ export function useReturningBooks() {
   const doorsHere = computed(() => (intoOwnLattices.value ? orderList.value : placeDoors.value))
   const hasDoor = computed(() => hasDoors(doorsHere.value))
   const doors = useDoors(doorsHere)
-  /** Books that lie behind a door can't be there before it was opened. */
+  /** A door has to be opened before the return can be confirmed. */
   const doorsFirst = computed(
     () =>
       hasDoor.value &&
@@ -71,8 +72,9 @@ export function useReturningBooks() {
       (!intoOwnLattices.value || Number(scData.value?.smartCabinetType) === 1),
   )
 
+  const openLogin = () => openPage('/pages/index/login')
   onLoad(() => {
-    if (!store.loginStatus) void openPage('/pages/index/login')
+    void (store.loginStatus ? basketCount() : openLogin())
     if (isShare) {
       warehouseCode.value = query.warehouseCode ?? ''
       return
@@ -81,18 +83,22 @@ export function useReturningBooks() {
     take(readHandOver(query.returnData))
   })
 
-  function take(handOver?: HandOver) {
-    if (!handOver) return false
+  function take(handOver?: HandOver | null) {
+    if (!handOver?.warehouseCode) return false
     warehouseCode.value = warehouseCodeTemp.value = handOver.warehouseCode
-    returnCollectType.value = handOver.collectType
+    returnCollectType.value = handOver.collectType ?? 1
     return true
   }
 
   async function load() {
+    if (!store.loginStatus) return void (state.value = 'failed')
+    if (state.value === 'failed') state.value = 'loading'
     const isKnown = isShare || warehouseCodeTemp.value || take(await readOrder())
     const known = isKnown && (await newest(Promise.all([pavilion.locate(), isShare || readLoan()])))
     if (known === undefined) return
-    if (known && known.every(Boolean)) state.value = 'ready'
+    // Without the copies their doors are unknown, and the return would go on with closed ones.
+    const lacksDoors = intoOwnLattices.value && !bookList.value
+    if (known && known.every(Boolean) && !lacksDoors) state.value = 'ready'
     else if (state.value !== 'ready' || !scData.value) state.value = 'failed'
   }
 
@@ -100,19 +106,19 @@ export function useReturningBooks() {
     return (await getData<OrderLoan>('/client/orderLoan/detail', { orderId }))?.data
   }
 
-  /** What the lending pavilion wants, whichever takes the books; true when all that is needed is known. */
+  /** Reads the lending pavilion's settings, the overdue fee and the copies; false when the page can't go on. */
   async function readLoan() {
     const lending = { warehouseCode: warehouseCodeTemp.value }
     const [setting, group, fee, books] = await Promise.all([
-      getData<BookWarehouse | null>('/client/bookWarehouse/detail', lending),
+      pavilionDetail(lending.warehouseCode),
       returnGroup(lending.warehouseCode),
-      post<FeeCalculateDetail | null>('/client/orderLoan/returnFeeCalculate', { orderId }),
+      post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId }),
       readBooks(),
     ])
-    if (group) isOpenTongJieTongHuan.value = Number(group.total) >= 2
+    if (group) isOpenTongJieTongHuan.value = group.total >= 2
     if (fee) overDetail.value = fee.data ?? undefined
     if (!setting) return false
-    returnOrderFetchType.value = Number(setting.data?.returnOrderFetchType ?? 1)
+    returnOrderFetchType.value = Number(setting.data?.returnOrderFetchType) || 1
     if (returnOrderFetchType.value === 2) {
       const { warehouseCode: returnWarehouseCode } = lending
       void writeOff.makeCode({ orderId, orderType: 1, orderFetchType: 2, returnWarehouseCode })
@@ -124,6 +130,7 @@ export function useReturningBooks() {
     if (bookList.value) return true
     const items = await getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId })
     if (!items) return false
+    if (!items.data) return true
     const lattices = await findLattices(items.data)
     if (!lattices) return false
     orderList.value = lattices
@@ -131,10 +138,7 @@ export function useReturningBooks() {
     return true
   }
 
-  function retry() {
-    state.value = 'loading'
-    void load()
-  }
+  const retry = () => (store.loginStatus ? load() : openLogin())
 
   /** Lets the reader choose among the pavilions that take the books; the choice comes back through storage. */
   function choosePavilion() {
@@ -150,7 +154,7 @@ export function useReturningBooks() {
   return {
     query,
     isShare,
-    /** What the reader says to have done with the books. */
+    /** The verb of the confirm button and dialog. */
     done: isShare ? '送达' : '放入',
     state,
     load,

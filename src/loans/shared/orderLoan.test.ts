@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import type { LoanOrderItem } from './loanOrderItem'
 import {
   daysLeft,
   elapsed,
@@ -7,6 +8,7 @@ import {
   isOverdue,
   loanActions,
   loanDays,
+  returnBookList,
   type OrderLoan,
 } from './orderLoan'
 
@@ -92,4 +94,9 @@ it.each<[number, boolean, Partial<OrderLoan>]>([
     ...given,
   }
   expect([loanDays(scanned), isInStoreLoan(scanned)]).toEqual([days, inStore])
+})
+
+it('hands a return page both forms of each lattice code', () => {
+  const { bookList } = returnBookList(order, [{ bookLatticeId: '001-3-1FL' } as LoanOrderItem])
+  expect(bookList).toEqual([{ bookLatticeId: '3-1FL', bookLatticeIdy: '001-3-1FL' }])
 })

@@ -1,4 +1,5 @@
 import { getFloorTime, timeSub, timezhuan } from '@/foundation/format/dates'
+import { displayCode } from '@/foundation/format/latticeCode'
 import { numadd, numsub, type Amount } from '@/foundation/money'
 import type { Code } from '@/foundation/status/orderStates'
 import type { LoanOrderItem } from './loanOrderItem'
@@ -106,14 +107,25 @@ export interface OrderLoan {
 /** What a return page is handed through storage `returnBookList`. */
 export interface ReturnBookList {
   amount: number
-  bookList: LoanOrderItem[]
+  /** `bookLatticeId` is in display form here; `bookLatticeIdy` keeps the full code. */
+  bookList: (LoanOrderItem & { bookLatticeIdy?: string | null })[]
   collectType: Code
   overdueFee?: Amount
   warehouseCode: string
   vipType?: Code
 }
 
-/** The states with rules of their own; names and badges of all thirty stand in `foundation/statusNames`. */
+export function returnBookList(order: OrderLoan, items: LoanOrderItem[]): ReturnBookList {
+  const { amount, collectType, overdueFee, warehouseCode, vipType } = order
+  const bookList = items.map((item) => ({
+    ...item,
+    bookLatticeId: displayCode(item.bookLatticeId),
+    bookLatticeIdy: item.bookLatticeId,
+  }))
+  return { amount, bookList, collectType, overdueFee: overdueFee || 0, warehouseCode, vipType }
+}
+
+/** The states with rules of their own; names and badges of all thirty stand in `foundation/status/statusNames`. */
 export const loanStatus = {
   unpaid: 1,
   matching: 2,
@@ -197,7 +209,7 @@ export const isLateReturn = (order: OrderLoan) =>
 /** With the reader, and its deadline has passed. */
 export const isOverdue = (order: OrderLoan) => isOnLoan(order) && getFloorTime(order.deadline, 1, 'day') < 0
 
-const bookedDays = ({ time, renewalsTime }: OrderLoan) => Number(time) + (Number(renewalsTime) || 0)
+const bookedDays = ({ time, renewalsTime }: OrderLoan) => (Number(time) || 0) + (Number(renewalsTime) || 0)
 
 /** Whole days until the deadline; 0 on the last one. */
 export const daysLeft = ({ deadline }: OrderLoan) => timeSub(deadline, 1, 'day')
@@ -230,7 +242,7 @@ export function feiyonhe(order: OrderLoan) {
   const fees = [order.loanActualFee, order.renewalsFee]
   if (!isFreightWaived(order)) fees.push(order.transFee)
   if (!isOnLoan(order)) fees.push(order.overdueFee)
-  // While it is still due, it stands by itself.
+  // While this fee is still unpaid, the footer shows it separately.
   if (!isOnLoan(order) && !isLateReturn(order)) fees.push(order.returnOverdueFee)
   const { cancelItemFee, couponReadTotalMoney, cardTotalMoney, couponTransportTotalMoney } = order
   const reductions = [cancelItemFee, couponReadTotalMoney, cardTotalMoney, couponTransportTotalMoney]

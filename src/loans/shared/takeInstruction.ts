@@ -11,7 +11,7 @@ export const takesFromLattices = ({ borrowPositionType }: Pick<BookWarehouse, 'b
 const all: Words = { text: '全部', strong: true }
 const confirmBelow: Words = { text: '图书取出后，并点击下方，【我已取书】按钮' }
 
-/** What to do where the keeper confirms that books are taken: 1 nobody does, 2 by a scan, 3 by eye. */
+/** The notice for a pavilion's pick-up check: 1 none, 2 the keeper scans a code, 3 the keeper looks at the order. */
 export function takeNotice(orderFetchType: number) {
   if (orderFetchType === 1) return ''
   return orderFetchType === 2
@@ -26,8 +26,10 @@ export function takeInstruction(
   haveDoors: boolean,
 ): Words[] {
   if (!free) return [{ text: '出示下方二维码，书阁管理员扫码后，获取图书所在位置' }]
-  if (!takesFromLattices(pavilion))
-    return [{ text: `到达"${pavilion.borrowBookPosition}"，将` }, all, confirmBelow]
+  if (!takesFromLattices(pavilion)) {
+    const place = pavilion.borrowBookPosition ? `"${pavilion.borrowBookPosition}"` : '取书位置'
+    return [{ text: `到达${place}，将` }, all, confirmBelow]
+  }
   if (!haveDoors) return [{ text: '到达书架，从指定格子将' }, all, confirmBelow]
   return [
     { text: '到达智能书柜，点击“一键开门”按钮，从指定格子将' },

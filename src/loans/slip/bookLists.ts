@@ -1,8 +1,8 @@
-import { loanKind, type BookPrice } from '@/basket/settlement/checkout'
+import { loanKind, type BookPrice } from '@/loans/shared/loanPrice'
 import { freeLoanPrice, type LoanOrderItem } from '../shared/loanOrderItem'
 import { loanStatus, type OrderLoan } from '../shared/orderLoan'
 
-/** Books of a loan that share a fate, under the heading that tells it. */
+/** One headed list of books on the slip. */
 export interface BookList {
   name: string
   books: LoanOrderItem[]

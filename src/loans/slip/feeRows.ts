@@ -1,11 +1,11 @@
-import { depositWaiver, loanKind } from '@/basket/settlement/checkout'
+import { depositWaiver, loanKind } from '@/loans/shared/loanPrice'
 import type { Amount } from '@/foundation/money'
 import { positive, yuanOf, type FreeDeposiType } from '@/payment/feeCalculateDetail'
 import type { LoanOrderItem } from '../shared/loanOrderItem'
 import { isFreightWaived, isInStoreLoan, takenThere, type OrderLoan } from '../shared/orderLoan'
 import { forChildren } from './bookLists'
 
-/** A line of what a loan costs: an amount, or words in its place with the amount that falls away. */
+/** A fee row: an amount, or a waiver's text with the amount struck through (`before`). */
 export interface FeeRow {
   name: string
   note?: string

@@ -5,7 +5,7 @@ import { every } from '@/runtime/pages'
 import { daysLeft, isLateReturn, isOnLoan, isOverdue, loanStatus, takenThere } from '../shared/orderLoan'
 import type { LoanSlip } from './useLoanSlip'
 
-/** States in which there is nothing to do but to know. */
+/** The fixed lines, by status. */
 const lines: Partial<Record<number, string>> = {
   2: '书阁正在为您配书，请耐心等待',
   3: '图书正在送往您的地址',
@@ -33,7 +33,9 @@ const lines: Partial<Record<number, string>> = {
   30: '书阁正在核验您归还的图书',
 }
 
-/** How a loan stands or what comes next, in one line that keeps up with the time. */
+const overdueLine = (days: number) => ({ text: days > 0 ? `逾期${days}天` : '已逾期', late: true })
+
+/** The line under the status name; its count-down updates every second. */
 export function useHeadline({ detail, scData, overdueDay, load }: LoanSlip) {
   const parameters = ref<Record<string, string>>({})
   void allParameters().then((read) => (parameters.value = read))
@@ -46,7 +48,7 @@ export function useHeadline({ detail, scData, overdueDay, load }: LoanSlip) {
     if (Number(detail.value?.status) !== loanStatus.unpaid || !now.value) return NaN
     return minutes * 60 + timeSub(detail.value!.orderTime, 1, 'second')
   })
-  // The server takes back what was not paid in time.
+  // The server cancels an unpaid order when the time is up.
   watch(secondsToPay, (left, before) => left <= 0 && before > 0 && load())
 
   function payLine() {
@@ -66,10 +68,10 @@ export function useHeadline({ detail, scData, overdueDay, load }: LoanSlip) {
     const order = detail.value
     if (!order) return { text: '' }
     const status = Number(order.status)
-    if (isOverdue(order))
-      return { text: `逾期${overdueDay.value || -(order.calculateOverdueDay ?? 0)}天`, late: true }
-    if (isLateReturn(order)) return { text: `逾期${Math.max(0, order.returnOverdueDay ?? 0)}天`, late: true }
-    if (isOnLoan(order)) return { text: daysLeft(order) > 0 ? `剩余${daysLeft(order)}天` : '今日到期' }
+    if (isOverdue(order)) return overdueLine(overdueDay.value || -Number(order.calculateOverdueDay))
+    if (isLateReturn(order)) return overdueLine(Number(order.returnOverdueDay))
+    if (isOnLoan(order) && order.deadline)
+      return { text: daysLeft(order) > 0 ? `剩余${daysLeft(order)}天` : '今日到期' }
     if (status === loanStatus.unpaid) return { text: payLine() }
     if (status === loanStatus.cancelled) return { text: order.remark ? `取消原因：${order.remark}` : '' }
     if (status === loanStatus.toTake && takenThere(order)) return { text: takeLine() }

@@ -1,13 +1,14 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { latest } from '@/foundation/async/latest'
-import { getData, post, success, type Reply } from '@/foundation/request'
+import { getData, post, type Reply } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
 import type { LoanOrderItem } from '../shared/loanOrderItem'
 import { isOnLoan, waitsForScan, type OrderLoan } from '../shared/orderLoan'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
+import { pavilionDetail } from '@/foundation/records/pavilions'
 
 /** A loan with its books and its pavilion, read anew each time the slip shows. */
 export function useLoanSlip() {
@@ -16,8 +17,8 @@ export function useLoanSlip() {
 
   const detail = shallowRef<OrderLoan>()
   const bookList = shallowRef<LoanOrderItem[]>([])
-  /** The pavilion that lends the books, or the one to which they went back; null when it can't be told. */
-  const scData = shallowRef<BookWarehouse | null>()
+  /** The pavilion that lends the books, or the one to which they went back. */
+  const scData = shallowRef<BookWarehouse>()
   const orderFetchType = ref(1)
   const returnOrderFetchType = ref(1)
   const overdueDay = ref(0)
@@ -42,43 +43,46 @@ export function useLoanSlip() {
     const [order, items] = answers
     failed.value = !order?.data
     if (!order?.data) return
-    detail.value = order.data
+    const read = (detail.value = { ...order.data, id: order.data.id ?? orderId })
     if (items?.data) bookList.value = items.data
-    readAround(order.data)
-    return order.data
+    readAround(read)
+    return read
   }
 
-  /** Each answer fills its own part of the page, unless the order has been read again meanwhile. */
+  /** Each response fills its own part of the page, unless the order has been reloaded meanwhile. */
   function readAround(order: OrderLoan) {
     const { warehouseCode, returnWarehouseCode, orderType } = order
-    async function fill<T>(answer: Promise<Reply<T> | undefined>, use: (data: T) => unknown) {
+    async function fill<T>(answer: Promise<Reply<T> | undefined>, use: (data?: T | null) => unknown) {
       const reply = await answer
-      if (success(reply) && order === detail.value) use(reply.data)
+      if (reply && order === detail.value) use(reply.data)
     }
-    const path = '/client/bookWarehouse/detail'
 
-    void fill(getData<BookWarehouse | null>(path, { warehouseCode }), (lending) => {
-      orderFetchType.value = Number(lending?.orderFetchType ?? 1)
-      returnOrderFetchType.value = Number(lending?.returnOrderFetchType ?? 1)
+    void fill(pavilionDetail(warehouseCode), (lending) => {
+      orderFetchType.value = Number(lending?.orderFetchType) || 1
+      returnOrderFetchType.value = Number(lending?.returnOrderFetchType) || 1
       if (waitsForScan(order, orderFetchType.value))
         void writeOff.makeCode({ orderId, orderType: 1, orderFetchType: 1 })
+      else writeOff.stopCode()
     })
-    const shown = Number(orderType) === 1 ? warehouseCode : returnWarehouseCode
+    const shown = (Number(orderType) !== 1 && returnWarehouseCode) || warehouseCode
     void fill(
-      getData<BookWarehouse | null>(path, { status: 1, warehouseCode: shown }, 'organizeNo'),
-      (pavilion) => (scData.value = pavilion?.province ? pavilion : null),
+      pavilionDetail(shown, { status: 1, flag: 'organizeNo' }),
+      (pavilion) => (scData.value = pavilion?.province ? pavilion : undefined),
     )
     if (isOnLoan(order))
       void fill(
         post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId }),
-        (overDetail) => (overdueDay.value = overDetail.overdueDay ?? 0),
+        (overDetail) => (overdueDay.value = Number(overDetail?.overdueDay) || 0),
       )
   }
 
+  const retry = () => (store.loginStatus ? load() : openPage('/pages/index/login'))
   onLoad(() => {
-    if (!store.loginStatus) void openPage('/pages/index/login')
+    if (!store.loginStatus) void retry()
   })
   onShow(() => {
+    // A visitor who comes back from the login page must not be left with the skeleton.
+    failed.value = !store.loginStatus
     if (store.loginStatus) void load()
   })
 
@@ -92,6 +96,7 @@ export function useLoanSlip() {
     overdueDay,
     failed,
     load,
+    retry,
     writeOff,
     unscanned,
   }

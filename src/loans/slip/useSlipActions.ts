@@ -7,22 +7,22 @@ import { showModal, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { useBuyOut } from '../actions/useBuyOut'
 import { useDebts } from '../actions/useDebts'
-import { usePayOnce } from '../actions/usePayOnce'
+import { useLoanPayment } from '../actions/useLoanPayment'
 import { useRenewal } from '../actions/useRenewal'
 import { useUnpaidLoan } from '../actions/useUnpaidLoan'
-import { takenThere, type LoanAction, type ReturnBookList } from '../shared/orderLoan'
+import { returnBookList, takenThere, type LoanAction } from '../shared/orderLoan'
 import type { LoanSlip } from './useLoanSlip'
 
 /** What the buttons of a loan slip do. */
 export function useSlipActions({ detail, bookList, scData, load }: LoanSlip) {
-  const payOnce = usePayOnce(load)
-  const unpaid = useUnpaidLoan(detail, load, payOnce)
-  const debts = useDebts(detail, payOnce)
-  const buyOut = useBuyOut(detail, payOnce)
-  const xujie = useRenewal(detail, payOnce)
+  const payLoan = useLoanPayment(load)
+  const unpaid = useUnpaidLoan(detail, load, payLoan)
+  const debts = useDebts(detail, payLoan)
+  const buyOut = useBuyOut(detail, payLoan)
+  const xujie = useRenewal(detail, payLoan)
   const cancelDialog = ref(false)
 
-  /** Something that the server only has to be told. */
+  /** Sends a request, confirms its success and reloads the slip. */
   const tell = useAction(async (request: () => Promise<Reply | undefined>) => {
     if (!success(await request())) return
     showToast('操作成功')
@@ -41,17 +41,8 @@ export function useSlipActions({ detail, bookList, scData, load }: LoanSlip) {
   }
 
   function returnBook() {
-    const { id, amount, collectType, overdueFee, warehouseCode, vipType, addressId, addressCodes } =
-      detail.value!
-    const handOver: ReturnBookList = {
-      amount,
-      bookList: bookList.value,
-      collectType,
-      overdueFee,
-      warehouseCode,
-      vipType,
-    }
-    setStorage('returnBookList', handOver)
+    const { id, addressId, addressCodes } = detail.value!
+    setStorage('returnBookList', returnBookList(detail.value!, bookList.value))
     if (!takenThere(detail.value!))
       return openPage('/pagesmy/pages/other/returnBooks', {
         id,

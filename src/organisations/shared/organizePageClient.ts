@@ -1,6 +1,7 @@
 import type { Rows } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
 import { openPage } from '@/runtime/pages'
-import { directRequest } from './directRequest'
+import { directRequest } from '../directRequest'
 
 /** The public page that an organisation puts together from banners, articles and pavilions. */
 export interface OrganizePage {
@@ -12,7 +13,7 @@ export interface OrganizePage {
   imageId?: string
 }
 
-/** Anything that may tell a place; numbers can come as texts. */
+/** Any record with coordinates, which may be numbers or texts. */
 type PositionLike = { longitude?: unknown; latitude?: unknown } | null | undefined | ''
 
 export interface Coordinates {
@@ -25,15 +26,12 @@ export function coordinates(position: PositionLike): Coordinates | undefined {
   const [longitude, latitude] = position ? [position.longitude, position.latitude] : []
   if ([longitude, latitude].some((value) => value === undefined || value === null || value === '')) return
   const place = { longitude: Number(longitude), latitude: Number(latitude) }
-  // What is no number is not within any limit.
+  // NaN fails both comparisons.
   if (Math.abs(place.longitude) <= 180 && Math.abs(place.latitude) <= 90) return place
 }
 
 const request = <T>(path: string, fields: object) =>
   directRequest<T>(`/client/organizePage/${path}`, fields, { failure: '加载失败，请重试' })
-
-export const rows = <T>(data: Rows<T> | T[] | null | undefined): T[] =>
-  Array.isArray(data) ? data : (data?.list ?? [])
 
 /** All reject with an error whose message can be shown. */
 export const api = {
@@ -41,7 +39,7 @@ export const api = {
   async nearby(position: PositionLike): Promise<OrganizePage[]> {
     const place = coordinates(position)
     if (!place) return []
-    return rows(await request<Rows<OrganizePage> | OrganizePage[]>('query', { ...place, pageFlag: false }))
+    return rowsIn(await request<Rows<OrganizePage> | OrganizePage[]>('query', { ...place, pageFlag: false }))
   },
 
   /** The pavilions of a page. */

@@ -9,7 +9,7 @@ let ready = false
 
 const bytesOf = (view: DataView) => new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
 
-/** Apart from its number, the plugin gives the maker's data as it was sent. */
+/** The plugin splits the company id off the manufacturer data; this joins them again. */
 function makerData(all: Record<string, DataView> = {}) {
   const [entry] = Object.entries(all)
   if (!entry) return new Uint8Array()
@@ -34,7 +34,7 @@ export const bluetooth: Bluetooth = {
   },
 
   async close() {
-    // The system would ask for its permission now, though nothing is wanted yet.
+    // Initialising here would show the permission prompt too early.
     if (!ready) return
     await BleClient.stopLEScan().catch(() => undefined)
     await Promise.all([...connected].map(bluetooth.disconnect))
@@ -64,7 +64,7 @@ export const bluetooth: Bluetooth = {
   },
 
   async disconnect(deviceId) {
-    // Taken out first: who hangs up has not lost the connection.
+    // Removed first, so that a deliberate disconnect is not reported as a lost connection.
     if (connected.delete(deviceId)) await BleClient.disconnect(deviceId)
   },
 

@@ -1,7 +1,7 @@
 import { registerPlugin } from '@capacitor/core'
 import type { AccessKind, AndroidPermission, PermissionAnswer } from '../permissions'
 
-/** The app's own plugin, written in the two phone projects: what the ready-made ones don't tell. */
+/** The app's own plugin, written in the two phone projects: what no ready-made plugin offers. */
 interface PhoneAccess {
   isGranted(options: { permission: AndroidPermission }): Promise<{ granted: boolean }>
   request(options: { permission: AndroidPermission }): Promise<{ answer: PermissionAnswer }>

@@ -10,7 +10,7 @@ export async function scanCode(kinds: CodeKind[] = []): Promise<string | undefin
     const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({
       hint: kinds.length === 1 && kinds[0] === 'qrCode' ? Hint.QR_CODE : Hint.ALL,
       scanInstructions: '将二维码或条形码放入框内',
-      // The other library needs services that many phones here don't have.
+      // ML Kit needs Google Play services, which many phones in China lack.
       android: { scanningLibrary: Library.ZXING },
     })
     return ScanResult || undefined

@@ -8,7 +8,7 @@ const known = appId
   : Promise.reject(new Error('不支持微信登录'))
 known.catch(() => undefined)
 
-/** Asks WeChat for something, once it knows which app is asking. */
+/** Calls the plugin once the app is registered with WeChat. */
 export async function askWechat<T>(ask: (wechat: typeof plugin) => Promise<T>): Promise<T> {
   await known
   return ask(plugin)
@@ -22,5 +22,5 @@ export async function isWechatInstalled(): Promise<boolean> {
   }
 }
 
-/** The words for going back differ with the phone's language. */
+/** The message of a cancellation depends on the phone's language. */
 export const isCancel = (error: unknown) => /cancel|取消/i.test((error as Error).message)

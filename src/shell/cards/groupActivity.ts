@@ -1,3 +1,4 @@
+import { momentOf, type DateText } from '@/foundation/format/dates'
 import { imageIds } from '@/foundation/format/images'
 
 /** A group buy: an offer of several titles that gets cheaper when enough people join. */
@@ -31,11 +32,8 @@ export interface ShownGroupActivity extends GroupActivity {
 
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** The server's date-time text in milliseconds; fractions of a second are left out. */
-export const momentOf = (text = '') => new Date(text.split('.')[0]!.replaceAll('-', '/')).getTime()
-
 /** Covers that overlap: each further one is smaller and lies behind the one before. */
-export const coverStack = (categoryImages?: string): StackedCover[] =>
+export const coverStack = (categoryImages?: string | null): StackedCover[] =>
   imageIds(categoryImages).map((img, at, all) => ({
     img,
     imgheight: 172 - 20 * at,
@@ -44,7 +42,7 @@ export const coverStack = (categoryImages?: string): StackedCover[] =>
   }))
 
 /** "26 : 04 : 09"; the hours run on past a day. */
-export function groupTimeLeft(groupEndTime: string, now = Date.now()) {
+export function groupTimeLeft(groupEndTime: DateText, now = Date.now()) {
   const left = Math.max(0, Math.floor((momentOf(groupEndTime) - now) / 1000)) || 0
   return [Math.floor(left / 3600), Math.floor(left / 60) % 60, left % 60].map(two).join(' : ')
 }

@@ -1,27 +1,28 @@
 import type { ImageValue } from '@/foundation/format/images'
 import type { BookNote } from '@/knowledge/shared/bookNote'
 import type { ModalOptions } from '@/runtime/overlays'
+import type { PageAddress } from '@/runtime/pages'
 import type { PosterName } from './posters'
 
 /** What notes, reviews and booklists have in common on their cards. */
 export interface Post {
   id: string
-  title?: string
-  comment?: string
-  description?: string
+  title?: string | null
+  comment?: string | null
+  description?: string | null
   imageId?: ImageValue
-  userId: string
-  userName: string
-  userImage?: string
-  status?: number
-  rejectionReason?: string
-  browseNum?: number
+  userId?: string | null
+  userName?: string | null
+  userImage?: string | null
+  status?: number | string | null
+  rejectionReason?: string | null
+  browseNum?: number | null
   /** The menu of the row is open. */
   show?: boolean
 }
 
 /** The rows as they come from the server; [1] stands for a list that is still loading. */
-export type Rows<Row> = readonly Row[] | readonly [1]
+export type Rows<Row> = readonly Row[] | readonly [1] | null
 
 /** Where a list stands, and whether its page keeps the rows itself. */
 export interface ListPlace {
@@ -31,7 +32,7 @@ export interface ListPlace {
   knowIndex?: number | string
 }
 
-/** The lists of notes, creations, pictures and excerpts take the same; only that of the notes reads the last six. */
+/** Props shared by the note, creation, picture and excerpt lists; only the note list reads the last six. */
 export interface NoteListProps extends ListPlace {
   bookpinList?: Rows<BookNote & { show?: boolean; setIndex?: number }>
   currentTab?: string
@@ -51,23 +52,23 @@ export interface MenuReport {
 interface Owner {
   /** The lists on which authors find their own posts. */
   from: string
-  writer: string
+  writer: PageAddress
   delete: string
   question: ModalOptions
-  /** The page is asked to open the menu only when it gave the row's index. */
+  /** Leave toggling the menu to the page only if it passed the row's index. */
   byIndex?: true
 }
 
 export interface CardKind {
-  /** The page of the whole post, and the name under which it takes the id. */
-  page: [route: string, name: string]
+  /** Route of the detail page and the name of its id parameter. */
+  page: [route: PageAddress, name: string]
   /** Up to three pictures of this height in rpx; `counted`: the last one tells how many more there are. */
   pictures?: { height: number; counted?: true }
   nameLength: number
   author: (from: string) => boolean
   poster?: PosterName
   owner?: Owner
-  /** Says nothing of a refusal. */
+  /** Hides the rejection reason. */
   quiet?: true
 }
 

@@ -1,13 +1,10 @@
-import type { Component } from 'vue'
+import { posterFiles } from '../tabs/tabContents'
 
 /** The pictures as which content is shared. Each is fetched when somebody shares. */
 export type PosterName = 'drawNote' | 'drawGoodbook' | 'noteReadShare' | 'shuDanShare' | 'shuzhaiShare'
 
-const files = import.meta.glob<{ default: Component }>(
-  '../../sharecards/**/{drawNote,drawGoodbook,noteReadShare,shuDanShare,shuzhaiShare}.vue',
-)
 const posters = new Map(
-  Object.entries(files).map(([path, load]) => [/([^/]+)\.vue$/.exec(path)![1] as PosterName, load]),
+  Object.entries(posterFiles).map(([path, load]) => [/([^/]+)\.vue$/.exec(path)![1] as PosterName, load]),
 )
 
 /** Loads a poster; nothing for one that the app doesn't have. */

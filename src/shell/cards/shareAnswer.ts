@@ -1,4 +1,4 @@
-import { addressOf, type ShareContent, type ShareRequest } from '@/runtime/pages'
+import { type RoutePath, addressOf, type ShareContent, type ShareRequest } from '@/runtime/pages'
 
 /** What a share button of the shell knows of its content. */
 export interface SharedItem {
@@ -17,8 +17,8 @@ export interface SharePlace {
   poster?: string
 }
 
-/** Contents that are shared as themselves: their page and its name for the id. */
-const details: Record<string, [route: string, id: string]> = {
+/** Detail page and id parameter for each kind of shared item. */
+const details: Record<string, [route: RoutePath, id: string]> = {
   tushuShare: ['pageshome/pages/bookReviewDetail', 'chuanbenid'],
   note: ['pageshome/pages/noteDetail', 'chuanid'],
   knowledge: ['pagesknowledge/pages/other/knowledgeDetail', 'chuanid'],
@@ -27,7 +27,7 @@ const details: Record<string, [route: string, id: string]> = {
   shuzhai: ['pagesknowledge/pages/other/shuzhaiDetail', 'id'],
 }
 
-/** What the shell gives to a chat; nothing where the app's usual share applies. Every path names who invited. */
+/** The shell's chat share content; undefined means the app's default. Every path carries the inviter. */
 export function shareAnswer(
   { from: origin, data = {} }: ShareRequest<SharedItem>,
   { state, shareBookNo, imgUrl, poster }: SharePlace,
@@ -37,7 +37,7 @@ export function shareAnswer(
   const home = { title: 'Pagora', path: addressOf('pages/index/index', inviter) }
 
   if (id === 'points') {
-    const title = `我刚刚获得了${points}积分，连续打卡福利更多，快来一起领好礼吧！`
+    const title = `我刚刚获得了${points ?? ''}积分，连续打卡福利更多，快来一起领好礼吧！`
     return { ...home, title, imageUrl: `${imgUrl}/myImg/share_06.png` }
   }
   if (state === 4 && poster) return { ...home, imageUrl: poster }

@@ -35,9 +35,9 @@ export function useKnowRefresh<Row extends { id: string; show?: boolean }>(rows:
   return { singleRefresh, bookReviewLike }
 }
 
-/** What the page of a post gives back to the list from which it was opened; a deleted post has a member `delete`. */
+/** Hands a post back from its detail page to the list that opened it; a deleted post has a `delete` member. */
 export function useHandBack(post: () => (KnowledgeRow & { browseNum?: number }) | undefined, type: string) {
-  // The page itself goes only when the list has long been in sight.
+  // On hide, because the page unmounts only after the list's `onShow` has run.
   onHide(() => {
     const seen = post()
     if (!seen?.id || store.knowRefresh?.id !== seen.id) return

@@ -30,12 +30,12 @@ export function useKnowledgeCards<Row extends Post>(
   host: Host<Row>,
 ) {
   const kind: CardKind = cardKinds[name]
-  // The page's own rows, also where it holds them without watching them: a change shows and stays with the row.
+  // Wrap the page's own row objects, so that changes render even if the page holds them in a shallow ref.
   const rows = computed(() => {
     const list = given() ?? []
-    return list[0] === 1 ? [] : (list as readonly Row[]).map((row) => reactive(row) as Row)
+    return list[0] === 1 ? [] : (list as readonly Row[]).filter(Boolean).map((row) => reactive(row) as Row)
   })
-  const userId = computed(() => (store.loginStatus ? getStorage<string>('userId') : undefined))
+  const userId = computed(() => (store.loginStatus ? getStorage('userId') : undefined))
 
   const byPosition = () => Number(place.knowIndex ?? 0) === -1
   const indexOf = (row: Row) => (byPosition() ? rows.value.indexOf(row) : Number(place.knowIndex ?? 0))
@@ -48,7 +48,8 @@ export function useKnowledgeCards<Row extends Post>(
     get from() {
       return place.from ?? ''
     },
-    isOwn: (row: Row) => !!kind.owner && place.from === kind.owner.from && row.userId === userId.value,
+    isOwn: (row: Row) =>
+      !!kind.owner && place.from === kind.owner.from && !!row.userId && row.userId === userId.value,
     canShare: (row: Row & { listType?: unknown }) =>
       place.from !== 'home' && Number(row.listType) !== 2 && !!posterLoader(kind.poster),
 

@@ -9,6 +9,7 @@ import { setStorage } from '@/phone/storage'
 import { notice } from '@/runtime/overlays'
 import { useNoteAttachment } from './useNoteAttachment'
 
+vi.mock('@/runtime/pages', () => ({ usePage: () => 'page', topPage: () => 'page' }))
 vi.mock('@/phone/files', () => ({ downloadFile: vi.fn(), openFile: vi.fn() }))
 vi.mock('@/phone/payment', () => ({ paymentProviders: async () => ['wxpay'], requestPayment: vi.fn() }))
 
@@ -80,18 +81,24 @@ it.each([
 it.each([
   ['from the balance', 0, { payOrder: null }, true, false],
   ['with too small a balance', 0, {}, false, true],
-  ['by WeChat', 1, { payOrder: { tradeNo: 'T' }, queryPayResult: { payStatus: 'SUCCESS' } }, true, false],
+  [
+    'by WeChat',
+    1,
+    { payOrder: { tradeNo: 'T', prepay_id: 'P' }, queryPayResult: { payStatus: 'SUCCESS' } },
+    true,
+    false,
+  ],
   [
     'by WeChat, which fails',
     1,
-    { payOrder: { tradeNo: 'T' }, queryPayResult: { payStatus: 'FAIL' } },
+    { payOrder: { tradeNo: 'T', prepay_id: 'P' }, queryPayResult: { payStatus: 'FAIL' } },
     false,
     false,
   ],
   [
     'by WeChat without an end',
     1,
-    { payOrder: { tradeNo: 'T' }, queryPayResult: { payStatus: 'INITIAL' } },
+    { payOrder: { tradeNo: 'T', prepay_id: 'P' }, queryPayResult: { payStatus: 'INITIAL' } },
     false,
     false,
   ],

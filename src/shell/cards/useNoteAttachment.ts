@@ -1,13 +1,9 @@
-import { onBeforeUnmount, ref } from 'vue'
+import { ref } from 'vue'
 import { imgHttp } from '@/foundation/format/images'
-import {
-  payOrder,
-  queryPayResult,
-  resultPending,
-  runPayment,
-  type PayMethod,
-} from '@/foundation/pay/payments'
+import { payOrder } from '@/foundation/pay/payments'
+import { usePayment } from '@/foundation/pay/usePayment'
 import { authorization, getData, postJson, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { useAction } from '@/foundation/async/useAction'
 import type { BookNote, OrderNote } from '@/knowledge/shared/bookNote'
@@ -16,8 +12,7 @@ import { downloadFile, openFile } from '@/phone/files'
 import { getStorage } from '@/phone/storage'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
-
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+import { wait } from '@/foundation/async/wait'
 
 /**
  * Brings the attachment of a note to the phone; one that costs something is bought first, through a pay sheet:
@@ -29,62 +24,66 @@ export function useNoteAttachment() {
   const transfee = ref<FixedFee & { orderId: string }>()
   const paying = ref(false)
   let wanted: BookNote | undefined
-  let onPage = true
-  onBeforeUnmount(() => (onPage = false))
+  const payment = usePayment()
 
   const download = useAction(async (note: BookNote) => {
     if (!store.loginStatus) return void openPage('/pages/index/login')
     if (Number(note.paymentType) === 1 || note.userId === getStorage('userId')) return fetchFile(note)
-    const bought = await getData<Rows<OrderNote>>('/client/orderNote/query', { noteId: note.id })
-    if (!success(bought)) return
-    if (bought.data.list.length) return fetchFile(note)
+    const state = await purchaseState(note)
+    if (!state) return
+    if (state === 'paid') return fetchFile(note)
 
-    const order = await postJson<{ needPay: 'Y' | 'N'; orderId: string }>('/client/orderNote/add', {
+    const order = await postJson<{ needPay?: 'Y' | 'N'; orderId?: string }>('/client/orderNote/add', {
       id: note.id,
     })
     if (!success(order)) return
-    if (order.data.needPay !== 'Y') return fetchFile(note)
+    if (order.data?.needPay !== 'Y') return fetchFile(note)
+    const { orderId } = order.data
+    if (!orderId) return showToast('购买失败')
     wanted = note
-    transfee.value = {
-      orderId: order.data.orderId,
-      type: -1,
-      title: '笔记资料',
-      couponGroupFee: note.downloadAmount,
-    }
+    transfee.value = { orderId, type: -1, title: '笔记资料', couponGroupFee: note.downloadAmount }
     paying.value = true
   })
 
-  /** Pays as the sheet says: row 0 from the balance, row 1 through WeChat. */
-  const pay = useAction(async (row: number) => {
-    const { orderId } = transfee.value!
-    const { outcome, tradeNo = '' } = await runPayment(() =>
-      payOrder('payNote', { orderId, payMethod: (2 - row) as PayMethod }),
-    )
-    if (outcome === 'refused') return
-    paying.value = false
-    if (outcome === 'cancelled') return
-    if (outcome === 'paid') {
-      showLoading('查询结果中')
-      const result = await queryPayResult(tradeNo, () => onPage)
-      hideLoading()
-      if (result !== 'SUCCESS') return showToast(result === 'FAIL' ? '购买失败' : resultPending)
-    }
-    showToast('购买成功')
-    await wait(500)
-    await fetchFile(wanted!)
-  })
+  function pay(row: number) {
+    const note = wanted
+    if (!note) return
+    return payment.pay({
+      // Each download makes a new order, so the note names the purchase.
+      key: `note:${note.id}`,
+      state: () => purchaseState(note),
+      row,
+      request: ({ payMethod }) => payOrder('payNote', { orderId: transfee.value?.orderId, payMethod }),
+      sheet: paying,
+      waitForResult: true,
+      async paid() {
+        showToast('购买成功')
+        await wait(500)
+        await fetchFile(note)
+      },
+      failed: () => showToast('购买失败'),
+    })
+  }
 
   return { transfee, paying, download, pay }
 }
 
-async function fetchFile({ fileId = '', fileName = '' }: BookNote) {
+/** The query lists paid orders only. */
+async function purchaseState({ id: noteId }: BookNote) {
+  const reply = await getData<Rows<OrderNote>>('/client/orderNote/query', { noteId })
+  if (!success(reply)) return undefined
+  return rowsOf(reply)?.length ? 'paid' : 'due'
+}
+
+async function fetchFile(note: BookNote) {
+  const fileId = note.fileId ?? ''
   showLoading('正在下载')
   const { status, path } = await downloadFile({
     url: imgHttp() + encodeURIComponent(fileId),
     headers: authorization(),
     // Two notes may carry files of the same name.
     folder: fileId,
-    name: fileName,
+    name: note.fileName || fileId,
   })
   hideLoading()
   if (status !== 200 || !path) return showToast('下载失败，请稍后重试', { mask: true })

@@ -1,6 +1,6 @@
-/** What an empty state says. A line whose key is there is drawn; `text2` and `text3` can be tapped. */
+/** Content of an empty state. A line is drawn if its key is present; `text2` and `text3` are buttons. */
 export interface EmptyData {
-  /** One of the app's drawings by name, or the address of the picture whose place it takes. */
+  /** A drawing's name, or an image path whose file name selects the drawing. */
   icon?: string
   text1?: string
   text2?: string

@@ -4,7 +4,7 @@ import type { Page } from '@/runtime/pages'
 /** The layers that are open, over all pages. */
 const open = new Set<number>()
 
-/** A height above every open layer: what opened last lies on top, wherever it stands in the page. */
+/** Reserves a z-index above all open layers, so that the last one opened is on top. */
 export function raiseLayer() {
   const height = Math.max(100, ...open) + 1
   open.add(height)
@@ -13,5 +13,5 @@ export function raiseLayer() {
 
 export const lowerLayer = (height: number) => void open.delete(height)
 
-/** The waiting overlays that stand on pages. */
+/** The mounted `m-loading` instances. */
 export const overlays = shallowReactive<{ page: Page }[]>([])

@@ -1,3 +1,5 @@
+import type { Amount } from '@/foundation/money'
+
 /** What the second panel of a pay sheet shows; `jy` pays the fee, `yj` the deposit, `bean` deducts share beans. */
 export interface PayChoices {
   scname?: string
@@ -8,13 +10,13 @@ export interface PayChoices {
   canselect?: boolean
   canselec2?: boolean
   /** The balance that can be spent. */
-  yedata?: number | string
+  yedata?: Amount
   /** "checkPay" knows the bank transfer and no balance, "checkPayDetail" only WeChat. */
   from?: string
   /** "1" uses beans. */
   shareBeanDeductKey?: string
-  shareBeanDeductMaxYuan?: number | string
-  shareBeanDeductMaxUsable?: number | string
+  shareBeanDeductMaxYuan?: Amount
+  shareBeanDeductMaxUsable?: Amount
   shareBeanPickerUseDisabled?: boolean
 }
 

@@ -1,4 +1,4 @@
 import { rpx } from '@/theme/tokens'
 
-/** A size that a page gives as text ("950rpx", "50%") as the styles take it. */
+/** Converts the rpx values in a size string ("950rpx", "50%") to CSS units. */
 export const sizeOf = (text: string) => text.replace(/(\d*\.?\d+)rpx/g, (_, size) => rpx(Number(size)))

@@ -3,7 +3,7 @@ import { watchNear } from '../scroll/near'
 
 export type ImageState = 'waiting' | 'loading' | 'shown' | 'failed'
 
-/** A picture that is fetched when its place comes near the screen. */
+/** Lazy-loads an image when its element nears the viewport. */
 export function useNearImage(place: Ref<HTMLElement | null>, address: () => string) {
   const state = ref<ImageState>('waiting')
   let stop = () => {}

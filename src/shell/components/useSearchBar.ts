@@ -8,7 +8,7 @@ export interface SearchBarEvents {
   (event: 'update:fouce', focus: true): void
 }
 
-/** The steps of a search bar: typing tells the page the text, committing makes a chip of it and starts the search. */
+/** Search bar state: typing emits the text; committing turns it into a chip and starts the search. */
 export function useSearchBar(emit: SearchBarEvents) {
   const text = ref('')
   const committed = ref('')
@@ -38,7 +38,7 @@ export function useSearchBar(emit: SearchBarEvents) {
   }
 
   function edit() {
-    // Without a chip the field holds what is being typed; only a committed term has to come back.
+    // Only a committed term needs restoring; otherwise the field already holds the input.
     if (chip.value) fill(committed.value, committed.value, '')
     emit('keyResult', false)
     emit('update:fouce', true)

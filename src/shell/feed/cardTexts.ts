@@ -1,13 +1,12 @@
-import { time } from '@/foundation/format/dates'
+import { momentOf, time } from '@/foundation/format/dates'
 import { calculateRent, fixed, mul } from '@/foundation/money'
 import type { FinenessDiscount } from '@/foundation/store'
-import { momentOf } from '../cards/groupActivity'
 import type { WaterfallFields } from './homeWaterfall'
 
 const two = (value: number) => String(value).padStart(2, '0')
 
 /** "03/05", "周二" and "14:30". */
-export function activityTimes({ activityTime }: WaterfallFields) {
+export function activityTimes({ activityTime }: Pick<WaterfallFields, 'activityTime'>) {
   const day = new Date(momentOf(activityTime)).getDay()
   if (!activityTime || Number.isNaN(day)) return []
   return [time(activityTime, 'qu').slice(5), `周${'日一二三四五六'[day]}`, time(activityTime, 'shifen')]
@@ -29,7 +28,7 @@ export function usedPrice(fields: WaterfallFields, discounts: readonly FinenessD
 }
 
 export function goodsPrice({ cashPrice, pointsRequired, isPointsExchange }: WaterfallFields) {
-  const points = Number(isPointsExchange) === 1 ? `（${pointsRequired}积分）` : ''
+  const points = Number(isPointsExchange) === 1 && pointsRequired ? `（${pointsRequired}积分）` : ''
   return fixed(cashPrice ?? 0) + points
 }
 

@@ -81,3 +81,12 @@ test('small texts', () => {
   expect(goodsPrice({ cashPrice: 9.9, pointsRequired: 100, isPointsExchange: 1 })).toBe('9.90（100积分）')
   expect(goodsPrice({ cashPrice: '9.9', pointsRequired: 100, isPointsExchange: 2 })).toBe('9.90')
 })
+
+test.each([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11])(
+  'a card of type %i without texts has a plain title',
+  (type) => {
+    const texts = '"categoryName":null,"comment":null,"activityName":null,"productName":null'
+    const { title } = toFeedCard(JSON.parse(`{"id":"1","type":${type},${texts},"extendFields":{${texts}}}`))
+    expect(title).not.toMatch(/null|undefined/)
+  },
+)

@@ -50,16 +50,16 @@ export function toFeedCard(item: WaterfallItem): FeedCard {
       return { ...card, imgUrl: imageAddress(item.imageId), title: item.productName ?? '' }
     case 11: {
       const { imgUrl, title, ...study } = mapPersonalStudyFeed(item)
-      return { ...card, imgUrl, title, study }
+      return { ...card, imgUrl, title: title ?? '', study }
     }
     default:
       return { ...card, imgUrl: imageAddress(fields.imageId), title: postTitle(type, fields) }
   }
 }
 
-function postTitle(type: FeedType, { comment, categoryName = '', bookName, readTime }: WaterfallFields) {
+function postTitle(type: FeedType, { comment, categoryName, bookName, readTime }: WaterfallFields) {
   if (comment) return comment
-  if (type === 6) return `-摘自《${categoryName}》`
+  if (type === 6) return categoryName ? `-摘自《${categoryName}》` : ''
   if (type !== 7 || !bookName || !readTime) return ''
   const book = /《.*》/.test(bookName) ? `${bookName}` : `《${bookName}》`
   return `阅读${book} ${readTime}分钟`

@@ -17,7 +17,7 @@ export const gap = 16
 export const textSize = 27
 export const lineHeight = 40
 
-/** Beside the title's lines a card's text has its padding and what each type tells besides, all in rpx. */
+/** Height of a card's text apart from its title lines: the padding plus each type's details, in rpx. */
 const padding = 34
 const details: Record<FeedType, number> = {
   1: 42,
@@ -45,12 +45,12 @@ export interface PlacedCard {
   lines: number
 }
 
-/** How far one column may run ahead before a card leaves its turn: about a card. */
+/** The most that one column may run ahead (about one card) before the alternation is broken. */
 const uneven = 600
 
 /**
- * Places cards in two columns by turns. Every height follows from the card itself, so nothing moves when pictures
- * come, and a further page leaves the earlier cards where they are.
+ * Places cards alternately in two columns. Heights are computed from the data, so that loading images or appending a
+ * page never moves a card.
  */
 export function placeCards(cards: readonly FeedCard[], style: CardStyle) {
   const [width, bookHeight, activityHeight] = [style.width, style.bookHeight, style.activityHeight].map(
@@ -79,7 +79,7 @@ export const sidePadding = ({ width }: CardStyle) => (parseFloat(width) < 300 ? 
 const narrow = /[\x20-\x7e]/
 const thin = /[ !'(),.:;Iijl|]/
 
-/** The width of a text in units of its size; what is not sure counts as wide. */
+/** Estimated text width in em; uncertain characters count as wide. */
 function textWidth(text: string) {
   let width = 0
   for (const sign of text)

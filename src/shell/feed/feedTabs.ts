@@ -2,7 +2,7 @@ import type { FeedFilter } from './homeWaterfall'
 
 export interface FeedTab extends FeedFilter {
   label: string
-  /** What there is none of when the tab is empty. */
+  /** The noun used in the tab's empty message. */
   word: string
 }
 

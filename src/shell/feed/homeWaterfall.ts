@@ -20,6 +20,8 @@ export interface WaterfallItem {
 
 /** The fields of its own that an item has, by its type. */
 export interface WaterfallFields extends StudyFeedFields {
+  /** Of a post. */
+  id?: string
   /** Its place in the server's order; listings have `cursorTime` instead. */
   lastActiveTime?: string | number
   activeSortUid?: string
@@ -79,7 +81,7 @@ export interface FeedFilter {
   homeWaterfallTypeArr?: string
 }
 
-/** The kinds that are continued from a place of their own, in the order of the request. */
+/** The kinds that have their own paging cursor, in request order. */
 const kinds = {
   1: 'Activity',
   2: 'CateGory',
@@ -98,7 +100,7 @@ interface Place {
   id: string
 }
 
-/** How far a tab has come: the items received, and the last one of each kind. */
+/** A tab's paging state: the items received and the last item of each kind. */
 export interface FeedProgress {
   preTotal: number
   places: Record<Kind, Place>
@@ -109,7 +111,7 @@ export const startOfFeed = (): FeedProgress => ({
   places: Object.fromEntries(order.map((kind) => [kind, { time: '', id: '' }])) as FeedProgress['places'],
 })
 
-/** Takes the progress on over a page that has come. */
+/** Advances the paging state past a received page. */
 export function advance({ preTotal, places }: FeedProgress, items: WaterfallItem[], filter: FeedFilter) {
   const next: FeedProgress = { preTotal: preTotal + items.length, places: { ...places } }
   for (const { type, extendFields } of items) {
@@ -126,7 +128,7 @@ export function advance({ preTotal, places }: FeedProgress, items: WaterfallItem
   return next
 }
 
-/** The fields that ask for a page; listings have a place of their own. */
+/** Request fields for a page; listings have their own cursor. */
 export function homeWaterfallFields(
   pageNum: number,
   filter: FeedFilter,
@@ -136,7 +138,7 @@ export function homeWaterfallFields(
   const { homeWaterfallType = '', homeWaterfallTypeArr } = filter
   const fields: Record<string, string | number | undefined> = { pageNum, homeWaterfallType }
   for (const kind of order) {
-    // The server reads the place of these two tabs where that of the titles stands.
+    // For these two tabs the server reads the cursor from the titles' slot.
     const asked =
       kind === 2 && /^(9|10)$/.test(homeWaterfallType) ? (Number(homeWaterfallType) as Kind) : kind
     fields[`lastQuery${kinds[kind]}LastActiveTime`] = places[asked].time
@@ -147,7 +149,7 @@ export function homeWaterfallFields(
   return { ...fields, homeWaterfallTypeArr, preTotal }
 }
 
-/** A moment as the server takes it back: local time without leading zeros, but with one before few milliseconds. */
+/** Formats a cursor time as the server expects: local time, unpadded except for short milliseconds. */
 export function dateConversion(moment?: string | number | null) {
   if (!moment) return ''
   const date = new Date(typeof moment === 'string' ? moment.replace(' ', 'T') : moment)

@@ -1,13 +1,13 @@
 import { goRoute } from '@/foundation/navigation/navigation'
 import { store } from '@/foundation/store'
 import { showToast } from '@/runtime/overlays'
-import { openPage } from '@/runtime/pages'
+import { type PageAddress, outsideAddress, openPage } from '@/runtime/pages'
 import { campaignTarget, followCampaign } from '../popups/campaignLink'
 import type { FeedCard } from './feedCard'
 import type { FeedType } from './homeWaterfall'
 
 /** The page of each type, and the name under which it takes the id. */
-const pages: Record<FeedType, [route: string, name: string]> = {
+const pages: Record<FeedType, [route: PageAddress, name: string]> = {
   1: ['/pagesActivity/pages/activeDetail', 'id'],
   2: ['/pageshome/pages/bookDetails', 'id'],
   3: ['/pageshome/pages/noteDetail', 'chuanid'],
@@ -37,6 +37,6 @@ async function openOperationActivity({ extendFields }: FeedCard, changeTab: Chan
   const target = campaignTarget(url, extendFields.operationActivityId)
   const opened = target
     ? await followCampaign(target, changeTab)
-    : url.startsWith('/') && (await goRoute(url))
+    : url.startsWith('/') && (await goRoute(outsideAddress(url)))
   if (!opened) showToast('活动入口暂未配置')
 }

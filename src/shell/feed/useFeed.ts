@@ -1,4 +1,5 @@
 import { getData, success } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
 import { usePagedList } from '@/foundation/async/usePagedList'
 import { personalStudyCursor, type StudyCursor } from '../cards/studyListing'
 import { cardKey, toFeedCard, type FeedCard } from './feedCard'
@@ -16,7 +17,7 @@ import {
  */
 export function useFeed<Filter extends FeedFilter>(filter: () => Filter, scope: () => object = () => ({})) {
   let progress = startOfFeed()
-  /** Listings go on where the filter has left off, until the feed starts anew. */
+  /** The listing cursor is kept per filter until the feed restarts. */
   const personalListingCursors = new Map<Filter, StudyCursor>()
 
   async function getWaterFullData(pageNum: number) {
@@ -25,13 +26,10 @@ export function useFeed<Filter extends FeedFilter>(filter: () => Filter, scope: 
     const own = filter()
     const listing = personalListingCursors.get(own)
     const fields = { ...homeWaterfallFields(pageNum, own, asked, listing), ...scope() }
-    const reply = await getData<{ waterfallItems?: WaterfallItem[] } | null>(
-      '/client/homeWaterfall/query',
-      fields,
-    )
-    // An answer from before a restart moves nothing.
+    const reply = await getData<{ waterfallItems?: WaterfallItem[] }>('/client/homeWaterfall/query', fields)
+    // A response from before a restart must not advance the cursor.
     if (!success(reply) || asked !== progress) return undefined
-    const items = reply.data?.waterfallItems ?? []
+    const items = rowsIn(reply.data?.waterfallItems)
     progress = advance(asked, items, own)
     const cursor = personalStudyCursor(items, listing)
     if (cursor) personalListingCursors.set(own, cursor)
@@ -39,7 +37,7 @@ export function useFeed<Filter extends FeedFilter>(filter: () => Filter, scope: 
     // A newer server may send kinds for which this app has no card.
     const cards = items.map(toFeedCard).filter(({ type }) => type >= 1 && type <= 11)
     const shown = new Set(pageNum === 1 ? [] : list.rows.value.map(cardKey))
-    // The last cards can come again and again, for the server reads back their time not quite as it was.
+    // The server rounds cursor times, so the last cards can repeat indefinitely.
     const hasNextPage = cards.some((card) => !shown.has(cardKey(card)))
     return { ...reply, data: { list: cards, hasNextPage } }
   }

@@ -1,6 +1,7 @@
+import { momentOf, type DateText } from '@/foundation/format/dates'
 import { imageIds } from '@/foundation/format/images'
 import type { JoinedTask } from '@/foundation/records/user'
-import { momentOf } from '../cards/groupActivity'
+import { rowsIn } from '@/foundation/request/rowsOf'
 
 /** A campaign that the operator has planned. */
 export interface ActivityPlan {
@@ -43,7 +44,7 @@ const isShown = ({ showStartTime, showEndTime }: ActivityPlan, now: number) =>
 export function currentFreePlan(plans: ActivityPlan[], now = Date.now()): FreePlan | undefined {
   const plan = plans.findLast((plan) => blocks[plan.url] && isShown(plan, now))
   if (!plan) return undefined
-  const [first, ...others] = plan.activityPrizeBeanList ?? []
+  const [first, ...others] = rowsIn(plan.activityPrizeBeanList)
   return {
     ...plan,
     from: blocks[plan.url]!,
@@ -53,7 +54,7 @@ export function currentFreePlan(plans: ActivityPlan[], now = Date.now()): FreePl
 }
 
 /** What is left of a joined task as days, hours and minutes, or "-1" when its time is over. */
-export function taskTimeLeft(endTime = '', now = Date.now()): string[] {
+export function taskTimeLeft(endTime: DateText, now = Date.now()): string[] {
   const minutes = (momentOf(endTime) - now) / 60_000
   if (!(minutes > 0)) return ['-1']
   return [minutes / 1440, (minutes / 60) % 24, minutes % 60].map((part) =>

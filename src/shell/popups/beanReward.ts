@@ -1,4 +1,4 @@
-/** What a message about won share beans holds; several names came into use for the same thing. */
+/** Payload of a share-bean reward message; some values have several alternative field names. */
 export interface BeanParam {
   /** "6": a shared book was lent; "1": a shared book was put on the shelf. */
   orderType?: string | number
@@ -30,7 +30,7 @@ function inMarks(title: string) {
   return text.startsWith('《') && text.endsWith('》') ? text : `《${text}》`
 }
 
-/** The words for a reward. */
+/** Builds the popup's texts for a reward. */
 export function beanReward(param: BeanParam): BeanReward {
   const book = inMarks(firstFilled(param.bookTitle, param.bookName))
   const event = firstFilled(param.name, param.eventName)

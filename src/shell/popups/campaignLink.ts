@@ -1,11 +1,11 @@
 import { goRoute } from '@/foundation/navigation/navigation'
 import { setStorage } from '@/phone/storage'
-import { addressOf, openPage } from '@/runtime/pages'
+import { type RoutePath, type PageAddress, outsideAddress, addressOf, openPage } from '@/runtime/pages'
 
 /** Where a campaign leads: a page of the app, a web page in the app's viewer, or a tab of the shell. */
-export type CampaignTarget = { page: string } | { web: string } | { tab: 1 | 2 }
+export type CampaignTarget = { page: PageAddress } | { web: string } | { tab: 1 | 2 }
 
-const codes: Record<string, string> = {
+const codes: Record<string, RoutePath> = {
   '20220601': 'pageshome/pages/activity',
   '20220619': 'pageshome/pages/activity6',
   '20221015': 'pageshome/pages/activity7',
@@ -14,8 +14,8 @@ const codes: Record<string, string> = {
 const benefitLinks = ['reading_benefit', '/pageshome/pages/readingBenefit', 'pageshome/pages/readingBenefit']
 
 /** The monthly reading benefit has a page of its own among the campaigns. */
-export const isReadingBenefitActivity = ({ url = '' }: { url?: string }) =>
-  benefitLinks.includes(url.split('?')[0]!)
+export const isReadingBenefitActivity = ({ url }: { url?: string | null }) =>
+  benefitLinks.includes(url?.split('?')[0] ?? '')
 
 export const benefitEntryPath = (entry?: string) =>
   addressOf('pageshome/pages/activity', { url: 'reading_benefit', entry: entry || undefined })
@@ -24,7 +24,8 @@ export const benefitEntryPath = (entry?: string) =>
  * Reads a campaign's `url`: a code, or a link that holds an "@", begins with 1 (into the app) or 2 (to the web) and
  * has its target after six characters.
  */
-export function campaignTarget(url = '', id = ''): CampaignTarget | undefined {
+export function campaignTarget(url?: string | null, id: string | null = ''): CampaignTarget | undefined {
+  if (!url) return undefined
   if (isReadingBenefitActivity({ url })) return { page: benefitEntryPath() }
   const page = codes[url]
   if (page) return { page: addressOf(page, { id }) }
@@ -34,7 +35,7 @@ export function campaignTarget(url = '', id = ''): CampaignTarget | undefined {
   if (!url.startsWith('1')) return undefined
   if (url.includes('/pages/bookCity/index')) return { tab: 1 }
   if (url.includes('/pagesmy/knowledge/index')) return { tab: 2 }
-  return { page: target }
+  return { page: outsideAddress(target) }
 }
 
 /** Goes where a campaign leads. False when there is no such place. */

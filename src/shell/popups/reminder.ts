@@ -20,11 +20,11 @@ const loanTexts: Record<string, string> = {
   18: '您有待补缴的借阅单,请及时处理!',
 }
 
-/** Reminds of loan orders that wait for the user; the first one gives the text. */
-export function loanReminder(orders: { status: string | number }[] = []): Reminder | undefined {
-  const [first] = orders
+/** The reminder for overdue loan orders; the first order decides the text. */
+export function loanReminder(orders?: { status?: string | number | null }[] | null): Reminder | undefined {
+  const first = orders?.[0]
   if (!first) return undefined
-  const text = loanTexts[first.status] ?? ''
+  const text = loanTexts[first.status ?? ''] ?? ''
   return { title: '待处理订单提醒', text, cancelText: '关闭', confirmText: '去处理' }
 }
 

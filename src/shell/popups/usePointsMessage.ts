@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { store } from '@/foundation/store'
 import { confirmMessage, waitingMessages } from './waitingMessages'
 
-/** Tells the user of points won, with `pointsGetdialog`. Of several messages the others wait for later shows. */
+/** State of the "points won" dialog. Shows one message each time the shell is shown. */
 export function usePointsMessage() {
   const pointsWon = reactive({ show: false, title: '', points: 0 })
   let id = ''
@@ -12,11 +12,11 @@ export function usePointsMessage() {
     const [message] = await waitingMessages<{ description?: string; pointsValue?: number }>('6')
     if (!message) return
     id = message.id
-    const { description = '', pointsValue = 0 } = message.param
-    Object.assign(pointsWon, { show: true, title: description, points: pointsValue })
+    const { description, pointsValue } = message.param
+    Object.assign(pointsWon, { show: true, title: description ?? '', points: pointsValue ?? 0 })
   }
 
-  /** Each way out of the dialog confirms the message, once. */
+  /** Closes the dialog and confirms the message, at most once. */
   function pointsGetdialogClose() {
     pointsWon.show = false
     if (id) confirmMessage(id)

@@ -1,11 +1,12 @@
 import { ref, shallowRef } from 'vue'
 import { getData, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { openPage } from '@/runtime/pages'
 import { loanReminder, ownVerified, verifiedReminder, type Reminder, type VerifiedShare } from './reminder'
 
-/** Once after each launch: orders that wait for the user, else shared books that have been checked. */
+/** The once-per-launch reminder: overdue loan orders, or else share orders that have been verified. */
 export function useReminder() {
   const modalshow = ref(false)
   const modulecon = shallowRef<Reminder>()
@@ -22,14 +23,14 @@ export function useReminder() {
     const asked = { finished: 'overdue', pageFlag: 1 }
     const overdue = await getData<Rows<{ status: number }>>('/client/orderLoan/query', asked)
     if (!overdue) return
-    const reminder = loanReminder(overdue.data?.list)
+    const reminder = loanReminder(rowsOf(overdue))
     if (reminder) return remind(reminder)
 
-    const userId = getStorage<string>('userId')
+    const userId = getStorage('userId')
     if (!userId || !getStorage('token')) return
     const verified = await getData<VerifiedShare[]>('/client/bookShare/queryShareVerifySuccessRemind')
     if (String(getStorage('userId')) !== String(userId) || !getStorage('token')) return
-    shares = ownVerified(verified?.data, userId)
+    shares = ownVerified(rowsOf(verified), userId)
     if (shares.length) remind(verifiedReminder)
   }
 

@@ -1,14 +1,14 @@
 import { basePopMessage } from '@/foundation/records/popMessages'
 import { post } from '@/foundation/request'
 
-/** A message whose content has been read. */
+/** A popup message with its `param` parsed. */
 export interface WaitingMessage<Content = object> {
   id: string
   popType: string | number
   param: Content
 }
 
-/** The content of a message; nothing when it can't be read or is not to be shown. */
+/** Parses a message's `param`; undefined if it is invalid or has `show: false`. */
 export function readParam<Content>(param: unknown): Content | undefined {
   try {
     const content: unknown = typeof param === 'string' ? JSON.parse(param) : param
@@ -23,16 +23,11 @@ export function readParam<Content>(param: unknown): Content | undefined {
 export const confirmMessage = (id: string) =>
   void post('/client/basePopMessage/confirmSendMessage', { id }, 'wutip')
 
-/**
- * The waiting messages of a kind ("6") or of several ("3,4,5"). One that can't be shown is confirmed at once: it
- * would stand before all later ones for ever.
- */
+/** Pending messages of one type ("6") or several ("3,4,5"). Unreadable ones are skipped so they can't block the rest. */
 export async function waitingMessages<Content>(popType: string): Promise<WaitingMessage<Content>[]> {
   const messages = (await basePopMessage(popType)) ?? []
   return messages.flatMap((message) => {
     const param = readParam<Content>(message.param)
-    if (param) return { ...message, param }
-    confirmMessage(message.id)
-    return []
+    return param ? { ...message, param } : []
   })
 }

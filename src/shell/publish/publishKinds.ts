@@ -1,10 +1,11 @@
+import type { PageAddress } from '@/runtime/pages'
 export interface PublishKind {
   title: string
   text: string
   icon: string
   tone: string
   /** The page that opens; without one the shell decides. */
-  page?: string
+  page?: PageAddress
 }
 
 /** What can be published from the home tab. */

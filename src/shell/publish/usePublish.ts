@@ -1,16 +1,15 @@
 import { ref } from 'vue'
-import { get, success } from '@/foundation/request'
+import { success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { useAction } from '@/foundation/async/useAction'
-import type { UserHome } from '@/foundation/records/user'
+import { queryUserHome, type UserHome } from '@/foundation/records/user'
 import { removeStorage, setStorage } from '@/phone/storage'
 import { openPage } from '@/runtime/pages'
 import type { PublishKind } from './publishKinds'
 
 const shareForm = '/pagesshare/pages/shareAd'
-const profile = () => get<UserHome | null>('/client/userHome/query')
 
-/** The ways from the home tab to writing, sharing and reselling. */
+/** Actions of the home tab's publish menu: writing, sharing and reselling. */
 export function usePublish() {
   const optionsPicker = ref(false)
   const publishModeShow = ref(false)
@@ -19,17 +18,17 @@ export function usePublish() {
     optionsPicker.value = false
     if (page) return openPage(page)
     if (!store.loginStatus) return openPage(shareForm, { fromtype: '' })
-    const reply = await profile()
+    const reply = await queryUserHome()
     if (!reply) return
     // The login has lapsed.
     if (!reply.data) return openPage('/pages/index/login')
-    // Who has shared nothing yet comes to the share orders, which say how it begins.
+    // Users with no shared books land on the share orders tab, which explains how to start.
     if (Number(reply.data.shareNo) === 0) setStorage('hehe', '3')
     return openPage('/pagesshare/pages/index')
   })
 
   async function refreshProfile() {
-    const reply = await profile()
+    const reply = await queryUserHome()
     if (success(reply) && reply.data) {
       const user = reply.data as UserHome
       store.setValue('userMessage', { ...user, nickName: user.userName })

@@ -1,6 +1,6 @@
 import { nextTick, watch, type Ref } from 'vue'
 
-/** Gives the field of a dialog the keyboard each time the dialog opens. */
+/** Focuses a dialog's input each time the dialog opens. */
 export function focusWhenShown(field: Readonly<Ref<HTMLElement | null>>, shown: () => boolean | undefined) {
   watch(
     shown,

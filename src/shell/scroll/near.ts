@@ -1,7 +1,7 @@
-/** What is this close to the screen gets ready, in pixels. */
+/** Preload margin around the viewport, in pixels. */
 const margin = 600
 
-/** Asking the browser for the style of every ancestor is dear; only these can scroll. */
+/** Reading every ancestor's computed style is slow, so scrollers are matched by selector. */
 const mayScroll = '.page-scroller, .van-popup, [class*="overflow"]'
 
 /** The element whose scrolling moves this one. */
@@ -30,13 +30,13 @@ function observerOf(root: HTMLElement) {
   return observer
 }
 
-/** Tells when an element comes near the screen and when it leaves again; the first answer comes soon. */
+/** Reports when an element nears or leaves the viewport, and once shortly after the call. */
 export function watchNear(element: Element, work: Watcher) {
   const observer = observerOf(scrollerOf(element) ?? document.body)
   watchers.set(element, work)
   observer.observe(element)
   return {
-    /** Asks for a new answer, as after a change of the page's length. */
+    /** Reports the state again, for example after the page has grown. */
     again() {
       observer.unobserve(element)
       observer.observe(element)

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { onPageScroll, usePage } from '@/runtime/pages'
 
-/** True once the page has left its top: text would run through what is clear and stays on the screen. */
+/** True while the page is scrolled away from its top. */
 export function useScrolled() {
   const isDown = (scrollTop = 0) => scrollTop > 12
   const scrolled = ref(isDown(usePage().scroller?.scrollTop))

@@ -1,6 +1,6 @@
 import { store } from '@/foundation/store'
 
-/** What a link, a code or another page may ask of the shell. */
+/** Query parameters of the shell page. */
 export interface ShellQuery {
   state: string
   from: string
@@ -19,13 +19,13 @@ const tabOf = (text: string | undefined) => {
   return Number.isInteger(tab) && tab > 0 && tab < 5 ? tab : 0
 }
 
-/** "S123state2": who invited, and the tab to open. */
+/** Parses a scene such as "S123state2" into the inviter's share number and the tab. */
 export function readScene(scene: string) {
   const [inviter = '', tab] = scene.split('state')
   return { inviter, tab: tabOf(tab) }
 }
 
-/** Notes who has brought the user here, and answers the tab to show. */
+/** Stores the inviter from the query and returns the tab to show. */
 export function takeQuery(query: Partial<ShellQuery>): number {
   const { state, scene, inviterShareBookNo, freeid, isDefaultSelect } = query
   const code = scene ? readScene(scene) : undefined
@@ -33,6 +33,6 @@ export function takeQuery(query: Partial<ShellQuery>): number {
   store.setValue('freeid', freeid ?? '')
   store.setValue('inviterUserId', '')
   if (state) return tabOf(state)
-  // The feed stands on the home tab, whichever one was open last.
+  // The feed is on the home tab, so `isDefaultSelect` overrides the last open tab.
   return code?.tab ?? (isDefaultSelect ? 0 : store.indexPage)
 }

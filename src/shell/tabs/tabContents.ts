@@ -1,10 +1,10 @@
-import type { Component, InjectionKey } from 'vue'
+import { defineAsyncComponent, type Component, type InjectionKey } from 'vue'
+import type { HomeData } from './useShellHomeData'
 
 /**
- * What other features place in the shell. The content of a tab is made when the tab is first shown and stays alive
- * behind the others, with its state and its scroll place. The shell calls its `init` each time the tab comes up or
- * is tapped again; page events (`onShow`, `onReachBottom` ...) are the shell's own, and it passes them on through
- * the methods below.
+ * Components that other features contribute to the shell. A tab's content is created when first shown and then kept
+ * alive with its state and scroll position. The shell calls its `init` whenever the tab is shown or tapped again, and
+ * forwards page events (`onShow`, `onReachBottom` ...) through the methods below.
  */
 export interface ShellParts {
   homeIndex: HomeContent
@@ -22,6 +22,37 @@ export interface ShellParts {
 
 export type PartName = keyof ShellParts
 
+/** Props and listeners that the shell gives to the contents of its tabs. */
+export interface TabProps {
+  homeData?: HomeData
+  initialCategory?: string
+  onChange?: (tab: number) => unknown
+  onGetMore?: (kind?: 0 | 5) => unknown
+  onFreeshuaxin?: () => unknown
+  onSharePublish?: () => unknown
+  onResellPublish?: () => unknown
+  onGetRegeo?: () => unknown
+  onHandleJoinChatgroup?: () => unknown
+}
+
+/** Everything that `shell-part` passes on to a part. */
+export interface PartProps extends TabProps {
+  /** reading-benefit-welcome */
+  autoShow?: boolean
+  /** globalAudio */
+  pageRoute?: string
+  /** freeLinqu */
+  from?: string
+  /** pointsGetdialog, like all that follow. */
+  show?: boolean
+  title?: string
+  points?: number
+  'onUpdate:show'?: (show: boolean) => unknown
+  onClose?: () => unknown
+  onRedeem?: () => unknown
+  onShare?: () => unknown
+}
+
 type Loader<Exposed> = () => Promise<{ default: Component & (new (...given: never) => Exposed) }>
 
 /**
@@ -35,7 +66,13 @@ export const parts: { [Name in PartName]?: Loader<ShellParts[Name]> } = {
   bookBasketIndex: () => import('@/basket/screen/bookBasketIndex.vue'),
 }
 
-/** Where the shell finds what the parts expose, as long as they live. */
+/** The payment sheet and the posters that the shell's cards open. */
+export const CardPay = defineAsyncComponent(() => import('@/payment/sheets/cardPay.vue'))
+export const posterFiles = import.meta.glob<{ default: Component }>(
+  '../../sharecards/**/{drawNote,drawGoodbook,noteReadShare,shuDanShare,shuzhaiShare}.vue',
+)
+
+/** Registry of what the mounted parts expose. */
 export const arrivedParts: InjectionKey<Partial<ShellParts>> = Symbol('arrivedParts')
 
 export interface TabContent {
@@ -87,7 +124,7 @@ export interface Tab {
   part: PartName
   icon: string
   activeIcon: string
-  /** What the tab is for, said while its content is missing. */
+  /** Placeholder text shown while the tab has no content. */
   note: string
 }
 

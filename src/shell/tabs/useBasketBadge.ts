@@ -13,8 +13,8 @@ interface CartRow {
 export const countCart = (rows: unknown) =>
   Array.isArray(rows)
     ? (rows as CartRow[])
-        .filter(({ available }) => available !== false)
-        .reduce((sum, { quantity = 1 }) => sum + Number(quantity), 0)
+        .filter((row) => row && row.available !== false)
+        .reduce((sum, { quantity }) => sum + (Number(quantity ?? 1) || 0), 0)
     : 0
 
 /** The number on the basket's tab: the basket kept on the phone, the one on the server and the study cart. */
@@ -23,10 +23,10 @@ export function useBasketBadge() {
   let counted: string | undefined
   let run = 0
 
-  /** Counts again. The last figures stand until the new ones are there, unless somebody else has logged in. */
+  /** Recounts. The previous figures stay until the responses arrive, unless the user has changed. */
   async function getRegeo() {
     const own = ++run
-    const token = store.loginStatus ? getStorage<string>('token') : undefined
+    const token = store.loginStatus ? getStorage('token') : undefined
     if (!token || token !== counted) Object.assign(parts, { phone: 0, server: 0, study: 0 })
     counted = token
     if (!token) return

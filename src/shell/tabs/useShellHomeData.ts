@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { get, getData, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { every } from '@/runtime/pages'
 import { currentFreePlan, taskTimeLeft, type ActivityPlan, type FreePlan } from '../popups/activityPlan'
 import {
@@ -24,7 +25,7 @@ export interface NewShare {
 
 /** What the shell loads for the contents of the home and the book-city tab. */
 export interface HomeData {
-  /** Shown nowhere: while it is empty, the home tab has not been loaded. */
+  /** Not displayed; an empty list means that the home tab hasn't been loaded yet. */
   recommend: unknown[]
   newShare: NewShare[][]
   grouplist: ShownGroupActivity[]
@@ -34,7 +35,7 @@ export interface HomeData {
 /** The names of the categories, by id. */
 async function categoryNames() {
   const reply = await get<{ id: string; classification: string }[]>('/client/bookClassification/query')
-  const list = Array.isArray(reply?.data) ? reply.data : []
+  const list = rowsOf(reply) ?? []
   return new Map(list.map(({ id, classification }) => [id, classification]))
 }
 
@@ -69,12 +70,12 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
     content.getWarehouseList()
     content.getBorrowing()
   }
-  // The content may arrive after it has been asked to load.
+  // The lazy-loaded content may mount after a reload was requested.
   watch(home, () => owed && reloadHome(true))
 
   async function getRecommend() {
     const reply = await get<unknown[]>('/client/bookCategoryQuery/indexRecommend')
-    homeData.recommend = Array.isArray(reply?.data) ? reply.data : []
+    homeData.recommend = rowsOf(reply) ?? []
   }
 
   /** The next page of the newest shared titles, or the first one again. */
@@ -84,13 +85,14 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
     const asked = getData<Rows<NewShare>>('/client/bookCategoryQuery/newShare', { pageNum, pageSize: 16 })
     const reply = await newestShares(Promise.all([asked, categoryNames()]))
     const [page, names] = reply ?? []
-    if (!page?.data?.list || !names) return
-    nextShares = page.data.nextPage
-    for (const title of page.data.list) {
+    const titles = rowsOf(page)
+    if (!titles || !names) return
+    nextShares = page?.data?.nextPage ?? undefined
+    for (const title of titles) {
       const id = title.classification3 || title.classification2 || title.classification1
       title.aname = id && names.get(id)
     }
-    homeData.newShare = [[...(fresh ? [] : (homeData.newShare[0] ?? [])), ...page.data.list]]
+    homeData.newShare = [[...(fresh ? [] : (homeData.newShare[0] ?? [])), ...titles]]
   }
 
   async function getfreeActivity(fresh = false) {
@@ -98,7 +100,7 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
     const asked = getData<ActivityPlan[]>('/client/activityPlan/activityFreeCenterQuery', { queryType: 1 })
     const reply = await newestPlan(asked)
     if (!reply) return
-    const plan = currentFreePlan(reply.data ?? [])
+    const plan = currentFreePlan(rowsOf(reply) ?? [])
     if (!plan) {
       if (fresh) homeData.freeData = ''
       return
@@ -118,7 +120,7 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
   async function getgroupActivity(fresh = false) {
     const asked = { pageSize: 100, queryType: 1 }
     const reply = await getData<Rows<GroupActivity>>('/client/groupActivity/query', asked)
-    const list = reply?.data?.list ?? []
+    const list = rowsOf(reply) ?? []
     if (list.length || (reply && fresh)) homeData.grouplist = list.map((offer) => showGroupActivity(offer))
   }
 
@@ -126,8 +128,7 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
     for (const offer of homeData.grouplist) offer.end_time1 = groupTimeLeft(offer.groupEndTime)
     if (!taskRuns) return
     taskRuns = showTaskTime()
-    // The block has something else to offer now. Only a countdown that has run asks again, so an old task does not
-    // keep asking.
+    // Reload once when a running countdown expires; an already expired task must not cause a request loop.
     if (!taskRuns) setTimeout(getfreeActivity, 1000)
   })
 

@@ -1,5 +1,6 @@
-import { getStorage, removeStorage } from '@/phone/storage'
+import { takeStorage, removeStorage } from '@/phone/storage'
 import { onPullDownRefresh, onReachBottom } from '@/runtime/pages'
+import { wait } from '@/foundation/async/wait'
 import type { useShellHomeData } from './useShellHomeData'
 import type { useTabs } from './useTabs'
 
@@ -28,11 +29,11 @@ export function useShellRefresh(
     initShown()
   }
 
-  /** The shell has come into sight. `preferential` asks for the newest shared titles in any case. */
+  /** Runs when the shell is shown. `preferential` forces a reload of the newest shared titles. */
   function refreshShown(preferential: boolean) {
     if (state.value === 0) {
-      if (takeFlag('refreshWaterfall')) feed()?.restart()
-      if (takeFlag('homeRefresh')) getHomeData(0)
+      if (takeStorage('refreshWaterfall')) feed()?.restart()
+      if (takeStorage('homeRefresh')) getHomeData(0)
       else refreshHome()
       return
     }
@@ -48,7 +49,7 @@ export function useShellRefresh(
       feed()?.restart()
       removeStorage('homeRefresh')
     } else if (state.value !== 2) initShown()
-    return new Promise((resolve) => setTimeout(resolve, 1000))
+    return wait(1000)
   })
 
   onReachBottom(() => {
@@ -58,11 +59,4 @@ export function useShellRefresh(
   })
 
   return { refreshChosen, refreshShown }
-}
-
-/** Other pages leave these for the shell; each is followed once. */
-function takeFlag(key: string) {
-  const set = Number(getStorage(key)) === 1
-  if (set) removeStorage(key)
-  return set
 }

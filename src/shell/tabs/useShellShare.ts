@@ -1,17 +1,16 @@
 import { defaultShareContent } from '@/foundation/share/share'
 import { store } from '@/foundation/store'
-import type { LoginRecord } from '@/foundation/records/user'
 import { getStorage } from '@/phone/storage'
 import { onShareAppMessage, onShareTimeline } from '@/runtime/pages'
 import { shareAnswer, type SharedItem } from '../cards/shareAnswer'
 import type { MeContent } from './tabContents'
 
-const ownNumber = () => getStorage<LoginRecord>('userMessage')?.shareBookNo ?? ''
+const ownNumber = () => getStorage('userMessage')?.shareBookNo ?? ''
 
 const openPoster = (me?: MeContent) =>
   me?.titleshow ? me.titleShare1?.posterImg : me?.shareshow ? me.rankShare1?.posterImg : undefined
 
-/** What the shell gives when it is shared. `onPoints` runs when the points dialog is what is shared. */
+/** Registers the shell's share handlers. `onPoints` runs when the points dialog is shared. */
 export function useShellShare(state: () => number, me: () => MeContent | undefined, onPoints: () => void) {
   onShareAppMessage<SharedItem>((request) => {
     if (request.data?.id === 'points') onPoints()

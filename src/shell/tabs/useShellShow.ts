@@ -3,6 +3,7 @@ import { canshu, getQueryDiscount, zhekou } from '@/foundation/request/parameter
 import { network } from '@/foundation/device/phoneServices'
 import type { City } from '@/foundation/place/region'
 import { getData, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { appscrope } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
 import { checkAppUpdate } from '@/foundation/start/update'
@@ -16,12 +17,12 @@ export function leaveOrganize() {
   removeStorage('organizeId')
 }
 
-/** Until the user chooses one, the first region of the list is the region; without a list the shell goes on. */
+/** Defaults to the first region in the server's list until the user picks one. */
 async function takeRegion() {
-  const region = getStorage<City>('cityName')
+  const region = getStorage('cityName')
   if (region) return store.setValue('cityName', region)
   const reply = await getData<Rows<City>>('/client/city/query')
-  const [first] = reply?.data?.list ?? []
+  const [first] = rowsOf(reply) ?? []
   if (first && !getStorage('cityName')) setRegion(first)
 }
 
@@ -33,7 +34,7 @@ async function keepSubsidyPage() {
 
 const makeShareCode = () => store.loginStatus && !store.AppfilePathf && void appscrope()
 
-/** `refresh` runs each time the shell comes into sight, once there is a network; `rest` when it goes. */
+/** Runs `refresh` each time the shell is shown while online, and `rest` when it is hidden. */
 export function useShellShow(refresh: () => void, rest: () => void) {
   onShow(async () => {
     store.showLoading(false)

@@ -17,7 +17,7 @@ export function useTabs() {
     if (page.scroller) page.scroller.scrollTop = places.get(tab) ?? 0
   }
 
-  // A content that has not arrived yet is brought up to date when it does.
+  // If the tab's content is still loading, call its `init` once it has mounted.
   let waiting = false
   function initShown() {
     const content = contents[tabs[state.value]?.part ?? 'homeIndex']

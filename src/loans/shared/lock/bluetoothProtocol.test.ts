@@ -5,7 +5,7 @@ import { ConnectionLost, type Bluetooth } from '@/phone/bluetooth'
 import { Lock, type LockHardware } from '@/phone/desk/cabinet/lock'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { notice, showModal } from '@/runtime/overlays'
-import { bluetoothProtocol } from './bluetoothProtocol'
+import { bluetoothProtocol, closeLock } from './bluetoothProtocol'
 
 const hardware: LockHardware = {
   name: 'OK-XG70',
@@ -122,6 +122,34 @@ it.each([
 ])('does not open with a password that is %s', async (_what, password) => {
   expect(await open(3, { ...hardware, password })).toEqual({ status: 2, text: '开锁失败' })
   expect(lock.open).toBe(false)
+})
+
+it.each([
+  ['address', null, hardware.password, hardware.key],
+  ['password', hardware.address, null, hardware.key],
+  ['key', hardware.address, hardware.password, null],
+])('fails and frees the screen when the record has no %s', async (_field, address, password, key) => {
+  bluetoothProtocol(address, password, key, 'open', '')
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([getStorage('openLockStatus'), notice.value, lock.open]).toEqual([2, undefined, false])
+})
+
+it.each<[string, number | undefined, string, Bluetooth['write']]>([
+  ['a write', undefined, '连接断开，请重试', () => Promise.reject(new ConnectionLost())],
+  ['the wait for a reply', 2, '连接设备失败', async () => void setTimeout(hangUp, 100)],
+])('cannot reconnect after a loss during %s', async (_when, status, text, write) => {
+  radio.write = (...given) => {
+    radio.connect = refuse
+    return write(...given)
+  }
+  expect(await open(4)).toEqual({ status, text })
+})
+
+it('frees the screen when the caller gives up', async () => {
+  radio.search = async () => undefined
+  expect((await open(1)).text).toBe('开锁中...')
+  await closeLock()
+  expect(notice.value).toBeUndefined()
 })
 
 it('keeps an opened door opened when the battery is not told', async () => {

@@ -1,40 +1,47 @@
 import { closeBluetooth } from '@/phone/bluetooth'
+import { hideLoading } from '@/runtime/overlays'
 import { exchange, showWaiting } from './exchange'
 import { hexOfList, type LockCommand } from './frames'
+
+type Field = string | null | undefined
 
 let running: AbortController | undefined
 let last = Promise.resolve()
 
 /**
- * Finds a cabinet's lock nearby and gives it a command, with the address, password and key of its record. The reader
- * is told how it goes; whoever waits for the outcome finds it in storage: `openLockStatus` (1 opened, 2 failed) and
- * `electricity` (percent), see `lockResult`. There is one radio: a new call takes the place of a running one.
+ * Finds a lock nearby and sends it a command, using the address, password and key of its record. It shows its own
+ * progress and failures, and leaves the outcome in storage: `openLockStatus` (1 opened, 2 failed) and `electricity`
+ * (percent); `openLock` waits for the first. There is one radio, so a new call replaces a running one.
  */
 export function bluetoothProtocol(
-  mac: string,
-  pword: string,
-  lockMacSecret: string,
+  mac: Field,
+  pword: Field,
+  lockMacSecret: Field,
   type: LockCommand,
   latticeCode: string,
 ) {
-  running?.abort()
-  const { signal } = (running = new AbortController())
-  showWaiting(type)
   const order = {
-    mac,
-    password: hexOfList(pword),
-    key: hexOfList(lockMacSecret),
+    mac: mac ?? '',
+    password: hexOfList(pword ?? ''),
+    key: hexOfList(lockMacSecret ?? ''),
     command: type,
     latticeCode,
   }
-  last = last.then(() => (signal.aborted ? undefined : exchange(order, signal)))
+  running?.abort()
+  const own = (running = new AbortController())
+  showWaiting(type)
+  last = last.then(async () => {
+    if (!own.signal.aborted) await exchange(order, own.signal)
+    if (running === own) running = undefined
+  })
 }
 
-/** Comes back when nothing runs any more: after that no lock will answer. */
+/** Resolves when the current exchange has ended; nothing is written to storage after that. */
 export const lockAtRest = () => last
 
-/** Gives up what still runs and lets go of the lock. */
+/** Aborts the current exchange, removes its loading overlay and closes the adapter. */
 export async function closeLock() {
+  if (running) hideLoading()
   running?.abort()
   await last
   await closeBluetooth()

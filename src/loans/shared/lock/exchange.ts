@@ -24,13 +24,13 @@ const lowBattery = 30
 
 let question: Promise<boolean> | undefined
 
-/** However many exchanges want it, one dialog asks for Bluetooth. */
+/** Overlapping exchanges share one dialog. */
 const askForBluetooth = () =>
   (question ??= showModal({ title: '提示', content: '蓝牙未开启，请打开蓝牙后重试' }).finally(
     () => (question = undefined),
   ))
 
-/** One talk with one lock, from the search to the last reply. It never rejects: the reader is told how it ends. */
+/** One exchange with one lock, from the search to the last reply. It never rejects; failures are toasted. */
 export async function exchange(order: LockOrder, signal: AbortSignal) {
   const patience = patienceOf(signal)
   try {
@@ -87,8 +87,8 @@ async function talk(
 ) {
   const line = lockLine(radio, { deviceId, flavour, key }, patience)
 
-  async function askToken() {
-    await line.connect()
+  async function askToken(after?: ConnectionLost) {
+    await line.connect(after)
     const { token } = await line.ask(tokenRequests[flavour], 'token')
     if (password.length !== 12 || token.length !== 8) throw new LockFailure('refused')
     return token
@@ -101,11 +101,12 @@ async function talk(
     if (electricity <= lowBattery && latticeCode) void sendLowPowerTip(latticeCode)
   }
 
-  /** A new connection has a new token, so a lost one begins from there. */
+  /** A token is valid for one connection, so every reconnection repeats the handshake. */
   async function carryOut(): Promise<string> {
+    let lost: ConnectionLost | undefined
     for (let left = reconnections; ; left--) {
       try {
-        const token = await askToken()
+        const token = await askToken(lost)
         const frame = commandFrame(flavour, command, password, token)
         if (command === 'electricity') await askElectricity(token)
         else if (command === 'open') tellOpened((await line.ask(frame, 'opened')).opened)
@@ -114,6 +115,7 @@ async function talk(
       } catch (error) {
         if (!(error instanceof ConnectionLost)) throw error
         if (!left) throw new LockFailure('write')
+        lost = error
         showLoading('连接断开，正在重连...')
         await patience.pause(1000)
       }
@@ -122,7 +124,7 @@ async function talk(
 
   const token = await carryOut()
   if (command !== 'open') return hideLoading()
-  // Each opening tells how the battery is; a lock that hangs up after its work has done it.
+  // The battery is read after every opening; a lock that disconnects by then is no failure.
   await askElectricity(token).catch((error: Error) => {
     if (!(error instanceof ConnectionLost)) throw error
   })

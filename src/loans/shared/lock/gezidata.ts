@@ -1,4 +1,7 @@
 import { displayCode, parseLatticeCode } from '@/foundation/format/latticeCode'
+import { getData, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { showToast } from '@/runtime/overlays'
 
 /** The front of a shelf with the door over one of its lattices. Sizes in rpx; cells count from the top left. */
 export interface Gezidata {
@@ -31,12 +34,17 @@ export const noGezidata: Gezidata = {
   arr3: 0,
 }
 
+interface Shelf {
+  shelfLayers: number | string
+  shelfLattices: number | string
+}
+
 const [gridWidth, gridHeight, largestCell] = [520, 634, 260]
 
 /** Undefined when the code doesn't tell where the lattice is. */
 export function gezidataOf(
   latticeCode: string,
-  { shelfLayers, shelfLattices }: { shelfLayers: number | string; shelfLattices: number | string },
+  { shelfLayers, shelfLattices }: Shelf,
   mencount: number,
 ): Gezidata | undefined {
   const lattice = parseLatticeCode(latticeCode)
@@ -55,4 +63,21 @@ export function gezidataOf(
     mencount,
     arr3: lattice.column,
   }
+}
+
+/** Reads the grid of a lattice that has a lock; undefined when it has none or a step fails. */
+export async function readGezidata(latticeCode: string): Promise<Gezidata | undefined> {
+  type Lattice = { smartLockId?: string | null; shelfCode?: string | null }
+  const lattice = (await getData<Lattice>('/client/bookLattice/detail', { latticeCode }))?.data
+  if (!lattice?.smartLockId) return
+  if (!parseLatticeCode(latticeCode)) return void showToast('格子编号解析失败，请联系书阁管理员')
+  const [bound, shelf] = await Promise.all([
+    getData<Rows<unknown>>('/client/bookLattice/query', {
+      pageFlag: false,
+      smartLockIds: lattice.smartLockId,
+    }),
+    getData<Shelf>('/client/bookShelf/detail', { shelfCode: lattice.shelfCode }),
+  ])
+  if (!bound || !shelf?.data?.shelfLayers || !shelf.data.shelfLattices) return
+  return gezidataOf(latticeCode, shelf.data, rowsOf(bound)?.length || 1)
 }

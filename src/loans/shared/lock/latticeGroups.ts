@@ -41,22 +41,21 @@ function groupByLattice(items: LoanOrderItem[]): LatticeGroup[] {
 }
 
 /**
- * The lattices of an order with their locks; nothing when it can't be told whether there are doors. Where the server
- * refuses to say it, the lock that came with the copies counts.
+ * The lattices of an order with their locks; undefined when a lookup got no response. After a refused lookup
+ * the `smartLockId` of the copies counts.
  */
 export async function findLattices(items: LoanOrderItem[]): Promise<LatticeGroup[] | undefined> {
   const path = '/client/bookSmartLock/querySmartLockByLatticeCode'
-  type Known = Pick<BookSmartLock, 'id' | 'status'> | null
+  type Known = Pick<BookSmartLock, 'id' | 'status'>
   const groups = groupByLattice(items)
   const replies = await Promise.all(
     groups.map(({ bookLatticeId: latticeCode }) => getData<Known>(path, { latticeCode }, undefined, true)),
   )
   if (replies.includes(undefined)) return undefined
   return groups.map((group, index) => {
-    const reply = replies[index]
-    if (!success(reply)) return group
-    const lock = reply.data as Known
-    return withLock(group, isEnabled(lock) ? lock!.id : '')
+    if (!success(replies[index])) return group
+    const lock = replies[index]?.data
+    return withLock(group, lock && isEnabled(lock) ? (lock.id ?? group.smartLockId) : '')
   })
 }
 

@@ -1,11 +1,11 @@
 interface Failure {
   text: string
   duration?: number
-  /** The door may have opened all the same: no result is left, and callers have a time limit. */
+  /** The door may have opened anyway, so no `openLockStatus` is written. */
   unsure?: boolean
 }
 
-/** How an exchange with a lock can fail, in the words that tell the reader. */
+/** The ways an exchange can fail, with their toasts. */
 const failures = {
   notFound: { text: '未找到设备，请检查设备是否开启', duration: 2000 },
   search: { text: '搜索设备失败' },
@@ -18,6 +18,7 @@ const failures = {
   notifications: { text: '启用通知失败' },
   refused: { text: '开锁失败' },
   noReply: { text: '设备无响应，请重试', duration: 2000, unsure: true },
+  reconnect: { text: '连接断开，请重试', unsure: true },
   write: { text: '发送失败', unsure: true },
 } satisfies Record<string, Failure>
 
@@ -30,7 +31,7 @@ export class LockFailure extends Error {
   }
 }
 
-/** For the end of a promise: `radio.connect(…).catch(failAs('connect'))`. */
+/** A rejection handler: `radio.connect(…).catch(failAs('connect'))`. */
 export const failAs = (kind: keyof typeof failures) => (): never => {
   throw new LockFailure(kind)
 }

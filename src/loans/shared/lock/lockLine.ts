@@ -14,7 +14,10 @@ interface FoundLock {
   key: string
 }
 
-/** The line to one lock: where it takes frames and where it answers. All that goes over it is encrypted. */
+/** The connection dropped while a reply was awaited, as opposed to a write that found none. */
+class HungUp extends ConnectionLost {}
+
+/** The connection to one lock: finds its characteristics, encrypts frames and decrypts replies. */
 export function lockLine(radio: Bluetooth, { deviceId, flavour, key }: FoundLock, patience: Patience) {
   const isAndroid = systemInfo().platform === 'android'
   const pause = patience.pause
@@ -22,8 +25,10 @@ export function lockLine(radio: Bluetooth, { deviceId, flavour, key }: FoundLock
   let hear: ((reply: LockReply) => void) | undefined
   let hangUp: (() => void) | undefined
 
-  async function connect() {
-    await radio.connect(deviceId, () => hangUp?.()).catch(failAs('connect'))
+  /** `after` is the loss that makes this a reconnection. */
+  async function connect(after?: ConnectionLost) {
+    const retriesWrite = after && !(after instanceof HungUp)
+    await radio.connect(deviceId, () => hangUp?.()).catch(failAs(retriesWrite ? 'reconnect' : 'connect'))
     const places = await findPlaces()
     writes = places.writes
     const listening = radio.listen(places.replies, (value) => {
@@ -44,7 +49,7 @@ export function lockLine(radio: Bluetooth, { deviceId, flavour, key }: FoundLock
   }
 
   async function findPlaces(): Promise<{ writes: ValuePlace; replies: ValuePlace }> {
-    // A lock that is asked at once tells only part of what it has.
+    // Right after connecting, a lock reports only some of its services.
     await pause(isAndroid ? 800 : 500)
     const services = await radio.services(deviceId).catch(failAs('services'))
     const service = services.find((uuid) => lockService.test(uuid)) ?? failAs('noService')()
@@ -73,10 +78,10 @@ export function lockLine(radio: Bluetooth, { deviceId, flavour, key }: FoundLock
   /** Sends a frame and waits for the reply that has the given field. */
   async function ask<Field extends string>(frame: string, field: Field) {
     type Answer = Extract<LockReply, Record<Field, unknown>>
-    // The reply can be there before the phone knows that it has sent the frame.
+    // Listen first: the notification can arrive before the write is acknowledged.
     const reply = patience.waitFor<Answer>((resolve, reject) => {
       hear = (heard) => field in heard && resolve(heard as Answer)
-      hangUp = () => reject(new ConnectionLost())
+      hangUp = () => reject(new HungUp())
     })
     try {
       await Promise.race([send(frame), reply])

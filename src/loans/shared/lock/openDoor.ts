@@ -6,32 +6,37 @@ import { patienceOf } from './patience'
 
 const opened = 1
 const allowance = 30_000
-const glance = 1000
+const pollInterval = 1000
 
-/** Opens the door of a lock, within its time or not at all. */
+/** Reads a lock's record as a reader and opens its door; true when the lock confirms. */
 export async function openDoor(smartLockId: string, signal: AbortSignal): Promise<boolean> {
+  const reply = await getData<BookSmartLock>('/client/bookSmartLock/detail', { id: smartLockId })
+  return !!reply?.data && !signal.aborted && openLock(reply.data, signal)
+}
+
+type LockKeys = Pick<BookSmartLock, 'lockMacAddress' | 'lockMacPassword' | 'lockMacSecret' | 'bookLattices'>
+
+/** Opens a lock whose record the caller has read; true when it confirms in time. Call `closeLock` afterwards. */
+export async function openLock(lock: LockKeys, signal: AbortSignal): Promise<boolean> {
   removeStorage('openLockStatus')
-  const reply = await getData<BookSmartLock | null>('/client/bookSmartLock/detail', { id: smartLockId })
-  if (!reply?.data || signal.aborted) return false
-  const { lockMacAddress, lockMacPassword, lockMacSecret, bookLattices } = reply.data
-  const [latticeCode = ''] = (bookLattices ?? '').split(',')
-  bluetoothProtocol(lockMacAddress, lockMacPassword, lockMacSecret, 'open', latticeCode)
+  const [latticeCode = ''] = (lock.bookLattices ?? '').split(',')
+  bluetoothProtocol(lock.lockMacAddress, lock.lockMacPassword, lock.lockMacSecret, 'open', latticeCode)
   return (await lockStatus(signal)) === opened
 }
 
-/** What the lock protocol leaves in storage, if it leaves anything in time. */
+/** Polls `openLockStatus` until it is written, the exchange ends or the time is up. */
 async function lockStatus(signal: AbortSignal): Promise<number | undefined> {
   const { pause } = patienceOf(signal)
   let ended = false
   void lockAtRest().then(() => (ended = true))
   try {
-    for (let waited = 0; waited < allowance; waited += glance) {
-      await pause(glance)
-      const status = getStorage<number>('openLockStatus')
+    for (let waited = 0; waited < allowance; waited += pollInterval) {
+      await pause(pollInterval)
+      const status = getStorage('openLockStatus')
       if (status !== undefined || ended) return status
     }
   } catch {
-    // The wait was given up.
+    // Aborted by the caller.
   } finally {
     removeStorage('openLockStatus')
   }

@@ -1,4 +1,4 @@
-/** Waits that all end, by rejecting, as soon as the work they belong to is given up. */
+/** Waits that reject as soon as the signal is aborted. */
 export function patienceOf(signal: AbortSignal) {
   function waitFor<T>(start: (resolve: (value: T) => void, reject: (error: Error) => void) => void) {
     const waiting = new Promise<T>((resolve, reject) => {
@@ -7,14 +7,14 @@ export function patienceOf(signal: AbortSignal) {
       signal.addEventListener('abort', giveUp, { once: true })
       start(resolve, reject)
     })
-    // Whoever stopped listening needs no answer.
+    // An abandoned wait must not raise an unhandled rejection.
     waiting.catch(() => undefined)
     return waiting
   }
 
   const pause = (milliseconds: number) => waitFor<void>((resolve) => setTimeout(resolve, milliseconds))
 
-  /** The value if it comes in time, else what `late` makes of it. */
+  /** The value, or the result of `late` after a timeout. */
   async function within<T>(milliseconds: number, value: Promise<T>, late: () => T) {
     let timer: ReturnType<typeof setTimeout> | undefined
     const limit = new Promise<'late'>((resolve) => (timer = setTimeout(resolve, milliseconds, 'late')))

@@ -16,13 +16,13 @@ export function useDoors(orderList: Ref<LatticeGroup[]>) {
   const isOpenDoorState = ref(false)
   /** The door that is being opened, counted from 1, and how many there are. */
   const progress = ref({ at: 0, of: 0 })
-  /** They have been opened, whatever came of it. */
+  /** The door loop has run once, successfully or not. */
   const isOpenSmartLock = ref(false)
-  /** The question whether all books are where they should be. */
+  /** The confirmation dialog after the last door. */
   const modalshow = ref(false)
   let leaving = new AbortController()
 
-  // What an earlier page has left over.
+  // Clear what an earlier page may have left.
   removeStorage('openLockStatus')
   void closeLock()
 

@@ -2,8 +2,8 @@ import { showToast } from '@/runtime/overlays'
 import { useWarehouseAccess, type GatedPavilion } from './useWarehouseAccess'
 
 /**
- * What every loan goes through before its checkout opens, and every copy before it comes into the phone's basket: true
- * when the reader may borrow in the pavilion. Whoever may not is told why, or offered to join.
+ * The membership check before a loan's checkout or the phone's basket: true when the reader may borrow in the pavilion.
+ * Otherwise it shows the reason or the offer to join.
  */
 export function useBorrowGate() {
   const { isJoinOrganization, showApplyOrganization } = useWarehouseAccess()
@@ -11,7 +11,7 @@ export function useBorrowGate() {
   return async function canBorrow(pavilion: GatedPavilion): Promise<boolean> {
     const answer = await isJoinOrganization(pavilion)
     if (answer === 'alreadyApply') showToast('组织加入申请已提交，请等待审核', { duration: 2000 })
-    // The offer stands for itself: what asked here has ended.
+    // Not awaited: the caller's action ends here, and joining is a flow of its own.
     if (answer === 'needApply') void showApplyOrganization(pavilion)
     return answer === 'noNeedApply'
   }

@@ -1,35 +1,35 @@
-import type { LoginRecord, UserHome } from '@/foundation/records/user'
-import { get, getData, success } from '@/foundation/request'
+import { refreshProfile } from '@/foundation/records/user'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
 import { openPanel, showModal, showToast } from '@/runtime/overlays'
 import { openPage, topPage, usePage } from '@/runtime/pages'
-import JoinPanel from './joinPanel.vue'
-import { useJoinForm } from './useJoinForm'
+import { findPavilion } from '@/foundation/records/pavilions'
+import JoinPanel from '../../join/joinPanel.vue'
+import { useJoinForm } from '../../join/useJoinForm'
 import { isWaiting, joinWay, type WarehouseAccess } from './warehouseAccess'
 import { accessState, openWarehouseJoin } from './warehouseAccessClient'
 
-/** A pavilion as far as its gate looks at it. */
+/** The fields of a pavilion that the membership check reads. */
 export interface GatedPavilion {
   warehouseCode: string
-  warehouseType?: string | number
-  ownerId?: string
+  warehouseType?: string | number | null
+  ownerId?: string | null
 }
 
 interface Options {
-  /** The reader has just been taken in. */
+  /** Called after the reader has joined. */
   onJoined?: () => unknown
   /** Joins by phone only; where a pavilion wants an e-mail address its home takes over. */
   phoneOnly?: boolean
 }
 
-/** The gate of members-only pavilions: asks whether the reader may borrow there, and leads who may not to joining. */
+/** Checks whether the reader may borrow in a members-only pavilion, and starts the join flow if not. */
 export function useWarehouseAccess({ onJoined, phoneOnly = false }: Options = {}) {
   const page = usePage()
   const form = useJoinForm({ plainRemark: phoneOnly })
   let joining = false
 
-  /** Nothing when it can't be told; the reason has been shown. */
+  /** Undefined after a failure, which is toasted here. */
   async function askState(warehouseCode: string): Promise<WarehouseAccess | undefined> {
     try {
       return await accessState(warehouseCode)
@@ -42,7 +42,7 @@ export function useWarehouseAccess({ onJoined, phoneOnly = false }: Options = {}
   async function isJoinOrganization(
     pavilion: GatedPavilion,
   ): Promise<'noNeedApply' | 'alreadyApply' | 'needApply'> {
-    if (String(pavilion.warehouseType) !== '4') return 'noNeedApply'
+    if (Number(pavilion.warehouseType) !== 4) return 'noNeedApply'
     const access = await askState(pavilion.warehouseCode)
     if (access?.canBorrow) return 'noNeedApply'
     return access && isWaiting(access) ? 'alreadyApply' : 'needApply'
@@ -63,7 +63,7 @@ export function useWarehouseAccess({ onJoined, phoneOnly = false }: Options = {}
     try {
       const access = await askState(pavilion.warehouseCode)
       if (access?.canBorrow) return true
-      // Who has left the page meanwhile is not followed by a dialog.
+      // No dialog if the user has left the page meanwhile.
       if (access && topPage() === page) await offer(pavilion, access, prompt)
       return false
     } finally {
@@ -80,34 +80,27 @@ export function useWarehouseAccess({ onJoined, phoneOnly = false }: Options = {}
       return
     }
     if (next.way === 'email' && phoneOnly) return openWarehouseJoin(warehouseCode, pavilion.ownerId)
-    const mobile = store.userMessage.mobile || getStorage<LoginRecord>('userMessage')?.mobile || ''
+    const mobile = store.userMessage.mobile || getStorage('userMessage')?.mobile || ''
     form.begin(warehouseCode, access.settings ?? {}, next.way, mobile)
     if (!(await openPanel<boolean>(JoinPanel, { form }))) return
     showToast(next.way === 'email' ? '通过认证，成功加入' : '已登记')
-    await refreshProfile()
+    await keepProfile()
     await onJoined?.()
   }
 
   /** The organisation's page, where the application is written. */
   async function openReview({ warehouseCode, ownerId }: GatedPavilion) {
-    const id = ownerId ?? (await ownerOf(warehouseCode))
-    if (id !== undefined)
-      await openPage('/pagesmy/pages/other/newOrganizationHome', { shenqin: true, id, warehouseCode })
+    const id = ownerId || (await findPavilion(warehouseCode))?.ownerId
+    if (id) await openPage('/pagesmy/pages/other/newOrganizationHome', { shenqin: true, id, warehouseCode })
   }
 
   return { isJoinOrganization, showApplyOrganization, join }
 }
 
-async function ownerOf(warehouseCode: string) {
-  const reply = await getData<{ ownerId?: string } | null>('/client/bookWarehouse/detail', { warehouseCode })
-  return success(reply) ? reply.data?.ownerId : undefined
-}
-
 /** A registration may have changed the account's number. */
-async function refreshProfile() {
-  const reply = await get<UserHome | null>('/client/userHome/query')
-  if (!success(reply) || !reply.data) return
-  const { userName: nickName = '', mobile, userImage } = reply.data
-  store.setValue('userMessage', { ...reply.data, nickName })
-  setStorage('userMessage', { ...getStorage<LoginRecord>('userMessage'), nickName, mobile, userImage })
+async function keepProfile() {
+  const profile = await refreshProfile()
+  if (!profile) return
+  const { userName, mobile, userImage } = profile
+  setStorage('userMessage', { ...getStorage('userMessage'), nickName: userName ?? '', mobile, userImage })
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emailDomains, joinWay, type WarehouseAccess } from './warehouseAccess'
+import { emailDomains, memberLoanDays, joinWay, type WarehouseAccess } from './warehouseAccess'
 
 const open = { joinType: 1, applyJoinVerityType: '2' }
 
@@ -21,3 +21,12 @@ test('e-mail domains come in any writing', () => {
   expect(emailDomains('a.cn，@b.cn； c.cn')).toEqual(['@a.cn', '@b.cn', '@c.cn'])
   expect(emailDomains()).toEqual([])
 })
+
+test('a pavilion without e-mail domains offers none', () => expect(emailDomains(null)).toEqual([]))
+
+test.each([
+  [{}, 30],
+  [{ maxBorrowTime: 14, initBorrowTime: null }, 14],
+  [{ initBorrowTime: '60', maxRenewDay: '45' }, 45],
+  [{ initBorrowTime: 20, maxBorrowTime: '', maxRenewDay: 0 }, 20],
+])('a loan by the rules %o lasts %d days', (rules, days) => expect(memberLoanDays(rules)).toBe(days))

@@ -1,4 +1,4 @@
-type Code = string | number
+type Code = string | number | null
 
 /** The rules by which readers join a members-only pavilion and borrow there. */
 export interface AccessSettings {
@@ -7,24 +7,30 @@ export interface AccessSettings {
   /** How a join is verified: 1 by the organisation, 2 by phone, 3 by e-mail. */
   applyJoinVerityType?: Code
   /** The accepted e-mail domains. */
-  emailFormatContext?: string
+  emailFormatContext?: string | null
   /** What applicants have to write into the remark; empty when there is none. */
-  verifyFormatContext?: string
+  verifyFormatContext?: string | null
   /** Days of a loan at first and at most, and of a renewal. */
   initBorrowTime?: Code
   maxBorrowTime?: Code
   maxRenewDay?: Code
 }
 
-/** How a reader stands to a members-only pavilion. */
+/** A reader's access to a members-only pavilion. */
 export interface WarehouseAccess {
-  canBorrow?: boolean
+  canBorrow?: boolean | null
   /** Status 1 waits for review. */
   application?: { status?: Code } | null
   settings?: AccessSettings | null
 }
 
 export const isWaiting = ({ application }: WarehouseAccess) => String(application?.status) === '1'
+
+/** Days of a loan from a members-only pavilion: the smallest of its limits. */
+export function memberLoanDays({ initBorrowTime, maxBorrowTime, maxRenewDay }: AccessSettings) {
+  const limits = [Number(initBorrowTime) || 30, Number(maxBorrowTime), Number(maxRenewDay)]
+  return Math.min(...limits.filter((days) => days > 0))
+}
 
 export type JoinWay = 'review' | 'phone' | 'email'
 
@@ -40,8 +46,8 @@ export function joinWay(access: WarehouseAccess): { way: JoinWay } | { refusal: 
 }
 
 /** "a.cn，@b.cn" as "@a.cn" and "@b.cn". */
-export const emailDomains = (context = '') =>
-  context
+export const emailDomains = (context?: string | null) =>
+  (context ?? '')
     .split(/[,，;；\s]+/)
     .filter(Boolean)
     .map((domain) => `@${domain.replace(/^@/, '')}`)

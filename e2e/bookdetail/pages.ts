@@ -1,0 +1,5 @@
+import type { SweepLines } from '../pages'
+
+export default {
+  'pageshome/pages/bookDetails': ({ titles }) => ({ query: { id: titles[0]!.id } }),
+} satisfies SweepLines

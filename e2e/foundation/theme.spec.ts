@@ -1,0 +1,29 @@
+import { expect, test } from '../fixtures'
+
+test('a small control can be touched 21 px from its middle, and a long word stays on the screen', async ({
+  app,
+}) => {
+  await app.open('playground/page')
+  await app.page.locator('#app').evaluate((column) =>
+    column.insertAdjacentHTML(
+      'beforeend',
+      `<div style="position: absolute; inset: 0; z-index: 9999; padding: 40px">
+        <button id="small" class="hit" style="width: 16px; height: 16px"></button>
+        <p class="row"><span id="long">${'w'.repeat(200)}</span></p>
+      </div>`,
+    ),
+  )
+  const touched = await app.page.locator('#small').evaluate((button) => {
+    const { x, y } = button.getBoundingClientRect()
+    return [21, 24].map((off) => document.elementFromPoint(x + 8 - off, y + 8 - off) === button)
+  })
+  expect(touched).toEqual([true, false])
+  await expect(app.page.locator('#long')).toBeInViewport({ ratio: 1 })
+})
+
+test('a web view that is too old is told what to update', async ({ app }) => {
+  await app.open('playground/page')
+  await app.page.addInitScript(() => (CSS.supports = () => false))
+  await app.page.reload({ waitUntil: 'commit' })
+  await expect(app.page.getByRole('heading', { name: '请先更新系统组件' })).toBeVisible()
+})

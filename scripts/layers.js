@@ -1,0 +1,31 @@
+// Who may import whom in src/. The lint holds every import against this file.
+
+/** What all features stand on, lowest first: each may import those before it. */
+export const base = ['theme', 'runtime', 'phone', 'foundation', 'shell', 'sharecards', 'payment']
+
+/**
+ * Every feature, with the features whose `shared/` folder it may import. Add a name when it is needed; where that
+ * would close a circle, move what both need to foundation/ or shell/ instead.
+ * @type {Record<string, string[]>}
+ */
+export const features = {
+  account: [],
+  activities: [],
+  basket: ['bookdetail', 'campaigns', 'discovery', 'loans', 'organisations'],
+  bookdetail: ['discovery', 'organisations'],
+  campaigns: [],
+  clockin: [],
+  discovery: ['account', 'organisations'],
+  knowledge: [],
+  loans: [],
+  management: [],
+  map: [],
+  orders: [],
+  organisations: [],
+  partners: [],
+  points: [],
+  purchase: [],
+  sharing: [],
+  study: [],
+  wallet: [],
+}

@@ -1,0 +1,53 @@
+import type { Plugin } from 'vite'
+
+/** The build target. capacitor.config.ts and the Xcode project declare the same minimums. */
+export const oldestPhones = ['chrome105', 'ios16']
+
+// The build rewrites newer syntax for that target. These it can't rewrite, and one of the two phones lacks them.
+const newerScript = [
+  /\.(toSorted|toReversed|toSpliced|isWellFormed|toWellFormed)\(/,
+  /\.(intersection|symmetricDifference|isSubsetOf|isSupersetOf|isDisjointFrom)\(/,
+  /\.(checkVisibility|startViewTransition|showPopover)\(/,
+  /\b(AbortSignal\.(timeout|any)|Promise\.(withResolvers|try)|(Object|Map)\.groupBy)\b/,
+  /\b(Array\.fromAsync|URL\.(canParse|parse)|Response\.json)\(/,
+  /\bnew (OffscreenCanvas|CompressionStream|DecompressionStream)\b/,
+  /['"@]scrollend\b/,
+  // Lookbehind in a regular expression.
+  /\(\?<[=!]/,
+]
+const newerStyle = [
+  /\bin (oklch|oklab|lch|lab|srgb|hsl)\b/,
+  /\b(color-mix|oklch|oklab|light-dark)\(/,
+  /\b(rgb|hsl)\(from\b/,
+  /[\s:(,]-?[\d.]+([dsl]v[wh]|r?lh)\b/,
+  /\bsubgrid\b|@starting-style|@scope\b/,
+]
+
+const firstMatch = (patterns: RegExp[], text: string) =>
+  patterns.map((pattern) => pattern.exec(text)?.[0]).find(Boolean)
+
+/** Fails the build on what the oldest phones lack: the browsers of the tests have it all and would never notice. */
+export function checkOldestPhones(): Plugin {
+  const complaint = (file: string, found: string) =>
+    `${file} uses "${found}", which iOS 16.0 or WebView 105 doesn't have`
+  return {
+    name: 'oldest-phones',
+    apply: 'build',
+    enforce: 'pre',
+    // Only the app's own scripts: libraries name such features behind checks of their own.
+    transform: {
+      filter: { id: { include: /\.(ts|vue)$/, exclude: /node_modules/ } },
+      handler(code, file) {
+        const found = firstMatch(newerScript, code)
+        if (found) this.error(complaint(file, found))
+      },
+    },
+    writeBundle(_, bundle) {
+      for (const [file, output] of Object.entries(bundle)) {
+        if (output.type !== 'asset' || !file.endsWith('.css')) continue
+        const found = firstMatch(newerStyle, Buffer.from(output.source).toString())
+        if (found) this.error(complaint(file, found))
+      }
+    },
+  }
+}

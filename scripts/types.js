@@ -1,0 +1,67 @@
+// `npm run types`: the type check. `npm run types -- src/loans e2e/loans` shows only the errors in those places.
+import { spawn } from 'node:child_process'
+import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { join, relative, resolve } from 'node:path'
+import { declareComponents } from './globalComponents.js'
+import { cache, preparePackages, root } from './packages.js'
+import { inTurn } from './queue.js'
+
+/** @typedef {{ startedAt: number, output: string, crashed: boolean }} Result */
+
+const askedAt = Date.now()
+const heapMegabytes = 6144
+const resultFile = join(cache, 'types.json')
+
+/** @returns {Promise<Result>} */
+function check() {
+  const startedAt = Date.now()
+  declareComponents()
+  const tool = [`--max-old-space-size=${heapMegabytes}`, 'node_modules/vue-tsc/bin/vue-tsc.js']
+  const options = ['--pretty', 'false', '--incremental', '--tsBuildInfoFile', join(cache, 'types')]
+  const child = spawn(process.execPath, [...tool, ...options], { cwd: root })
+  let output = ''
+  for (const stream of [child.stdout, child.stderr])
+    stream.setEncoding('utf8').on('data', (part) => (output += part))
+  return new Promise((done) =>
+    child.on('close', (code) => {
+      const crashed = code !== 0 && (code === null || code > 2 || !/error TS\d+/.test(output))
+      done({ startedAt, output, crashed })
+    }),
+  )
+}
+
+/** A check that started after this call has seen the caller's files, so all who waited for it share it. */
+async function sharedCheck() {
+  /** @type {Result | undefined} */
+  const last = existsSync(resultFile) ? JSON.parse(readFileSync(resultFile, 'utf8')) : undefined
+  if (last && !last.crashed && last.startedAt >= askedAt && last.startedAt <= Date.now()) return last
+  const result = await check()
+  writeFileSync(`${resultFile}.${process.pid}`, JSON.stringify(result))
+  renameSync(`${resultFile}.${process.pid}`, resultFile)
+  return result
+}
+
+/** @param {string} reason @returns {never} */
+function fail(reason) {
+  console.error(reason)
+  process.exit(1)
+}
+
+preparePackages()
+const places = process.argv
+  .slice(2)
+  .map((place) => relative(root, resolve(root, place)).replaceAll('\\', '/'))
+const { output, crashed } = await inTurn('types', sharedCheck).catch((error) => fail(error.message))
+if (crashed) fail(`The type check did not finish.\n${output}`)
+
+const errors = output.split(/\r?\n(?=\S)/).filter((error) => error.trim())
+// A syntax or configuration error anywhere ends the check before it has looked at any types.
+const endedEarly =
+  errors.length > 0 && errors.every((error) => /^(\S+ error TS1\d{3}:|error|tsconfig)/.test(error))
+const shown = errors.filter(
+  (error) => endedEarly || !places.length || places.some((place) => error.startsWith(place)),
+)
+for (const error of shown) console.log(error.trimEnd())
+const elsewhere = errors.length - shown.length
+console.log(`Type errors: ${shown.length}${elsewhere ? ` (and ${elsewhere} elsewhere)` : ''}`)
+process.exitCode = shown.length ? 1 : 0

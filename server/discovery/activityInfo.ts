@@ -1,0 +1,25 @@
+import type { ActivityInfo } from '@/discovery/home/activityInfo'
+import { get } from '../framework/routes'
+import { titleOf } from '../records/titles'
+import { faceOf } from '../records/users'
+
+/** What readers have lately shared, borrowed and brought back. */
+get('/client/activityInfo/query', ({ db }) => {
+  const shares = db.copies
+    .toSorted((one, other) => other.shareTime.localeCompare(one.shareTime))
+    .slice(0, 20)
+    .map((copy): ActivityInfo => {
+      const { userName, userImage } = faceOf(db, copy.shareUserId)
+      const income = copy.loanTimes > 5 && { type: 4, amount: Math.round(copy.loanTimes * 36) / 100 }
+      const categoryName = titleOf(db, copy.categoryId)!.categoryName
+      return { type: 1, userId: copy.shareUserId, userName, userImage, categoryName, ...income }
+    })
+  const loans = db.orderLoans
+    .filter(({ status }) => status === 4 || status === 13)
+    .map(({ id, userId, status }): ActivityInfo => {
+      const { userName, userImage } = faceOf(db, userId)
+      const book = db.loanOrderItems.find(({ loanOrderId }) => loanOrderId === id)
+      return { type: status === 4 ? 2 : 3, userId, userName, userImage, categoryName: book?.categoryName }
+    })
+  return { list: [...shares, ...loans] }
+})

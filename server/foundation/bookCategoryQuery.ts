@@ -1,0 +1,92 @@
+import type { Db } from '../framework/records'
+import { get, paged, refuse } from '../framework/routes'
+import { ratingOf } from '../knowledge/bookReviews'
+import { withStock } from '../records/copies'
+import { inRegion } from '../records/regions'
+import { matchesTitle, titleOf } from '../records/titles'
+
+/** The titles of the asked classes with their stock in the asked pavilion or region. */
+export function findTitles(db: Db, fields: Record<string, string>) {
+  const classes = ['classification1', 'classification2', 'classification3'] as const
+  return db.titles
+    .filter(
+      (title) =>
+        title.id !== fields.removeId &&
+        classes.every((name) => !fields[name] || title[name] === fields[name]),
+    )
+    .map((title) => withStock(db, title, fields))
+}
+
+get('/client/bookCategoryQuery/bookCategoryDetail', ({ db, fields }) => {
+  const title = titleOf(db, fields.categoryId) ?? refuse('图书不存在')
+  return { ...withStock(db, title, fields), rating: ratingOf(db, title.id) }
+})
+
+/** Titles that can be had where the request asks: type 6 is for those who buy used copies. */
+function inStock(db: Db, fields: Record<string, string>) {
+  const all = fields.stock !== '1' && fields.stockType !== '1'
+  return findTitles(db, fields).filter(({ stock, frozen, browseStock, saleStock }) =>
+    fields.type === '6' ? saleStock > 0 : all || stock - frozen - browseStock > 0,
+  )
+}
+
+for (const name of ['queryByPavilion', 'queryByClass'])
+  get(`/client/bookCategoryQuery/${name}`, ({ db, fields }) =>
+    paged(
+      inStock(db, fields).sort((one, other) => other.aiRating - one.aiRating),
+      fields,
+    ),
+  )
+
+get('/client/bookCategoryQuery/bestSelling', ({ db, fields }) => {
+  const loans = new Map<string, number>()
+  for (const { categoryId, loanTimes } of db.copies)
+    loans.set(categoryId, (loans.get(categoryId) ?? 0) + loanTimes)
+  return paged(
+    inStock(db, fields).sort((one, other) => loans.get(other.id)! - loans.get(one.id)!),
+    fields,
+  )
+})
+
+get('/client/bookCategoryQuery/indexRecommend', ({ db, fields }) =>
+  db.titles
+    .toSorted((one, other) => other.aiRating - one.aiRating)
+    .slice(0, 10)
+    .map((title) => withStock(db, title, fields)),
+)
+
+/** Titles by the copy that was shared last. */
+get('/client/bookCategoryQuery/newShare', ({ db, fields }) => {
+  const newest = new Map<string, string>()
+  for (const { categoryId, shareTime, openCityId } of db.copies) {
+    if (inRegion(openCityId, fields.regionId) && shareTime > (newest.get(categoryId) ?? ''))
+      newest.set(categoryId, shareTime)
+  }
+  const titles = db.titles
+    .filter(({ id }) => newest.has(id))
+    .sort((one, other) => newest.get(other.id)!.localeCompare(newest.get(one.id)!))
+  return paged(titles, fields)
+})
+
+/** The titles of a series, or with an ISBN. */
+get('/client/bookCategoryQuery/queryByBookCategoryVO', ({ db, fields: { seriesName, isbnCode } }) => {
+  const digits = isbnCode.replaceAll('-', '')
+  return db.titles.filter((title) =>
+    digits ? title.isbnCode === digits : seriesName && title.seriesName === seriesName,
+  )
+})
+
+/** Titles with what stands where the request asks: type 6 wants copies for sale, all others those to borrow. */
+get('/client/bookCategoryQuery/query', ({ db, fields }) => {
+  const { searchName, isbnCode, type, stock } = fields
+  const isbn = isbnCode.replaceAll('-', '')
+  const found = findTitles(db, fields)
+    .filter((title) => !isbn || title.isbnCode === isbn)
+    .map((title) => ({ title, rank: matchesTitle(title, searchName) }))
+    .filter(({ title, rank }) => rank && (type === '6' ? title.saleStock : stock !== '1' || title.stock))
+    .sort((one, other) => other.rank - one.rank || other.title.aiRating - one.title.aiRating)
+  return paged(
+    found.map(({ title }) => title),
+    fields,
+  )
+})

@@ -1,0 +1,76 @@
+import type { Sharer } from '@/bookdetail/usePosts'
+import type { FinenessGroup, PavilionStockRow } from '@/foundation/records/bookItem'
+import type { Db } from '../framework/records'
+import { get, paged } from '../framework/routes'
+import { isLendable, stockOf, type BookItem } from '../records/copies'
+import { pavilionOf } from '../records/pavilions'
+import { byDistance, findPavilions } from './bookWarehouse'
+
+const isForSale = (copy: BookItem) => copy.status === 1 && copy.secondHandBookType === 1
+
+/** The copies of a title on the shelves of a pavilion, those that can be had first. */
+export const shelved = (db: Db, categoryId: string, warehouseCode: string) =>
+  db.copies
+    .filter(
+      (copy) => copy.categoryId === categoryId && copy.warehouseId === warehouseCode && copy.status !== 3,
+    )
+    .sort((one, other) => one.status - other.status)
+
+/** What a reader finds who looks for the title in a pavilion. */
+get('/client/bookItem/assignBookFindWarehouse', ({ db, fields }) => {
+  const copies = shelved(db, fields.categoryId, fields.warehouseCode)
+  return copies.find(isLendable) ?? copies.find(isForSale) ?? copies[0]
+})
+
+get('/client/bookItem/queryItemByFineness', ({ db, fields }): FinenessGroup[] => {
+  const copies = shelved(db, fields.categoryId, fields.warehouseCode).filter(isForSale)
+  return ([1, 2, 3, 4] as const)
+    .map((secondHandFineness) => ({
+      secondHandFineness,
+      secondHandItems: copies.filter((copy) => copy.secondHandFineness === secondHandFineness),
+    }))
+    .filter(({ secondHandItems }) => secondHandItems.length)
+})
+
+/** The pavilions that lend (1) or sell (2) the title, nearest first; those of organisations only when asked for. */
+get('/client/bookItem/queryItemByWarehouse', ({ db, fields }): PavilionStockRow[] => {
+  const { categoryId, warehouseCode, secondType, secondHandFineness } = fields
+  const asked = pavilionOf(db, warehouseCode)
+  const pavilions = asked
+    ? byDistance([asked], fields)
+    : findPavilions(db, fields).filter(({ warehouseType }) => warehouseType < 4)
+  const canBeHad = { 1: isLendable, 2: isForSale }[secondType] ?? (({ status }) => status === 1)
+  return pavilions.flatMap((pavilion) => {
+    const copies = shelved(db, categoryId, pavilion.warehouseCode).filter(
+      (copy) => !secondHandFineness || String(copy.secondHandFineness) === secondHandFineness,
+    )
+    const found = copies.filter(canBeHad)
+    if (!found.length) return []
+    const lendable = copies.filter(isLendable)
+    const free = lendable.filter(({ shareBookFreeType }) => shareBookFreeType === 2).length
+    const { warehouse, workTime, distance, findBookRegisterType } = pavilion
+    return {
+      warehouse,
+      warehouseCode: pavilion.warehouseCode,
+      distance,
+      workTime,
+      findBookRegisterType,
+      ...stockOf(copies),
+      freeBookCount: free,
+      notFreeBookCount: lendable.length - free,
+      bookItemCategoryList: found,
+    }
+  })
+})
+
+/** Who has shared copies of the title. */
+get('/client/bookItem/queryItemShareUser', ({ db, fields }) => {
+  const copies = db.copies.filter(({ categoryId }) => categoryId === fields.categoryId)
+  const readers = [...new Set(copies.map(({ shareUserId }) => shareUserId))]
+  const sharers = readers.map((userId): Sharer => {
+    const { userName, userImage } = db.users.find((user) => user.userId === userId)!
+    const shareNo = db.copies.filter(({ shareUserId }) => shareUserId === userId).length
+    return { userId, userImage, nickname: userName, shareNo }
+  })
+  return paged(sharers, fields)
+})

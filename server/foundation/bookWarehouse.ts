@@ -1,0 +1,85 @@
+import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { records, type Db } from '../framework/records'
+import { get, paged } from '../framework/routes'
+import { mayBorrow } from '../organisations/warehouseAccess'
+import { pavilionOf } from '../records/pavilions'
+import { kilometres, placeOf } from '../records/places'
+import { inRegion } from '../records/regions'
+
+declare module '../framework/records' {
+  interface Db {
+    /** Codes of pavilions that take each other's books back. */
+    returnGroups: string[][]
+  }
+}
+
+/** The pavilions in service that fit the filters which all pavilion queries share, nearest first. */
+export function findPavilions(db: Db, fields: Record<string, string>) {
+  const { regionId, warehouseTypeArr, excludeWarehouseCode, searchName, warehouse, limit } = fields
+  const equal = ['warehouseType', 'warehouseClassType', 'shareVerifyType', 'ownerId', 'ownerType'] as const
+  const found = db.pavilions.filter(
+    (pavilion) =>
+      pavilion.status === 1 &&
+      inRegion(pavilion.openCityId, regionId) &&
+      (!warehouseTypeArr || warehouseTypeArr.split(',').includes(String(pavilion.warehouseType))) &&
+      !excludeWarehouseCode.split(',').includes(pavilion.warehouseCode) &&
+      pavilion.warehouse.includes(searchName || warehouse) &&
+      equal.every((name) => !fields[name] || String(pavilion[name]) === fields[name]),
+  )
+  return byDistance(found, fields).slice(0, Number(limit) || undefined)
+}
+
+/** Nearest first, with the distance, when the request carries a position. */
+export function byDistance(pavilions: BookWarehouse[], fields: Record<string, string>) {
+  const place = placeOf(fields)
+  if (!place) return pavilions
+  return pavilions
+    .map((pavilion) => ({ ...pavilion, distance: Math.round(kilometres(pavilion, place) * 100) / 100 }))
+    .sort((one, other) => one.distance - other.distance)
+}
+
+get('/client/bookWarehouse/query', ({ db, fields }) => paged(findPavilions(db, fields), fields))
+
+get('/client/bookWarehouse/queryDistanceWithOutPage', ({ db, fields }) =>
+  findPavilions(db, fields).slice(0, Number(fields.pageSize) || 8),
+)
+
+for (const name of ['queryAllDistanceWithOutPage', 'queryWithOutPage', 'queryAllBookWarehouse'])
+  get(`/client/bookWarehouse/${name}`, ({ db, fields }) => findPavilions(db, fields))
+
+get('/client/bookWarehouse/detail', ({ db, fields }) => pavilionOf(db, fields.warehouseCode))
+
+records('returnGroups', () => [
+  ['001', '002', '003', '004', '007'],
+  ['006', '010'],
+])
+
+/** The pavilions in service to which the books of one can be brought, itself first. */
+export function returnGroupOf(db: Db, warehouseCode: string) {
+  const others = db.returnGroups.find((codes) => codes.includes(warehouseCode)) ?? []
+  return [...new Set([warehouseCode, ...others])]
+    .map((code) => pavilionOf(db, code))
+    .filter((pavilion) => pavilion?.status === 1)
+}
+
+get('/client/bookWarehouse/queryWarehouseReturnGroupByWarehouseCode', ({ db, fields }) =>
+  paged(returnGroupOf(db, fields.warehouseCode), fields),
+)
+
+/** The first public one. */
+get('/client/bookWarehouse/queryCenterWarehouseByRegionId', ({ db, fields }) =>
+  findPavilions(db, fields).find(({ warehouseType }) => warehouseType <= 3),
+)
+
+get('/client/bookWarehouse/queryJoinInsideWarehouse', ({ db, user, fields }) =>
+  byDistance(
+    db.pavilions.filter(
+      ({ warehouseType, warehouseCode, status, shareVerifyType }) =>
+        warehouseType === 4 &&
+        status === 1 &&
+        (!fields.shareVerifyType || String(shareVerifyType) === fields.shareVerifyType) &&
+        mayBorrow(db, user.userId, warehouseCode),
+    ),
+    fields,
+  ),
+)

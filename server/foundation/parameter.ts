@@ -1,0 +1,40 @@
+import { records } from '../framework/records'
+import { get } from '../framework/routes'
+
+declare module '../framework/records' {
+  interface Db {
+    parameters: Record<string, string>
+  }
+}
+
+records('parameters', () => ({
+  appNowVersion: '1.0.0',
+  blSettlementLockDuration: '15',
+  brOrderMonthDayRentDiscount: '0.8',
+  brSelfTakeBufferDay: '3',
+  msOverdueNotHandled: '7',
+  nbNewOrderFreeTransRate: '0.6',
+  rcOrderFreeTransFee: '500',
+  rrDefaultDailyRent: '0.5',
+  rrMinDailyRent: '0.1',
+  sbrStoreLoanDefaultHour: '4',
+  shBookConstructionSubsidyPage: '30',
+  shRFreeShippingShareNum: '20',
+  shUserRemainingOverdraftQuota: '0',
+  shareBeanFreeBorrowBookCount: '50',
+  shareBeanShareBookCount: '100',
+  shbBookCategoryFinenessDisCount: JSON.stringify([
+    { id: 1, name: '极新', disCount: 0.8 },
+    { id: 2, name: '较新', disCount: 0.65 },
+    { id: 3, name: '略旧', disCount: 0.5 },
+    { id: 4, name: '全新', disCount: 1 },
+  ]),
+  shbOrderFreeTransRate: '0.6',
+}))
+
+/** The named parameters, or all of them when none is named. */
+get('/client/parameter/query', ({ db, fields: { paras } }) =>
+  paras
+    ? Object.fromEntries(paras.split(',').map((name) => [name, db.parameters[name] ?? '']))
+    : db.parameters,
+)

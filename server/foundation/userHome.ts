@@ -1,0 +1,35 @@
+import { followStatus } from '../account/userFollow'
+import type { Db } from '../framework/records'
+import { get, paged } from '../framework/routes'
+import { financeOf, type User } from '../records/users'
+
+/** The signed-in user's profile. */
+export function userHome(db: Db, user: User) {
+  const { keeps: _keeps, appleId: _appleId, ...profile } = user
+  return {
+    ...profile,
+    shareNo: db.copies.filter(({ shareUserId }) => shareUserId === user.userId).length,
+    loanNo: 0,
+    donationNo: 0,
+    follow: 0,
+    fans: 0,
+    coupon: 0,
+    depositFrozen: financeOf(db, user.userId).depositFrozen,
+  }
+}
+
+get('/client/userHome/query', ({ db, user }) => userHome(db, user))
+
+get('/client/userHome/userQuery', ({ db, visitor, fields }) =>
+  paged(
+    db.users
+      .filter(({ userName, keeps }) => !keeps.length && userName.includes(fields.nickname))
+      .map(({ userId, userName, userImage }) => ({
+        userId,
+        nickName: userName,
+        userImage,
+        followStatus: followStatus(db, visitor?.userId, userId),
+      })),
+    fields,
+  ),
+)

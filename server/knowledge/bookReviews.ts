@@ -1,0 +1,64 @@
+import type { BookReviews } from '@/knowledge/shared/bookReviews'
+import { newId } from '../framework/ids'
+import type { Db } from '../framework/records'
+import { get, post, refuse, type Call } from '../framework/routes'
+import { timeText } from '../framework/time'
+import { titleOf } from '../records/titles'
+import { faceOf } from '../records/users'
+import { answerDelete, answerLists, fits, isPublic } from './posts'
+
+answerLists(
+  'bookReviews',
+  ['/client/bookReviews/query', '/client/bookReviews/queryCurrentUserReviews'],
+  (review, { categoryId, comment }) =>
+    fits(categoryId, review.categoryId) && review.comment.includes(comment),
+  (db, review): BookReviews => ({ ...review, ...faceOf(db, review.userId) }),
+)
+
+const publicReviews = (db: Db, categoryId: string) =>
+  db.bookReviews.filter((review) => isPublic(review) && review.categoryId === categoryId)
+
+/** What the readers of a title think of it on average; nothing before the first review. */
+export function ratingOf(db: Db, categoryId: string) {
+  const reviews = publicReviews(db, categoryId)
+  return reviews.length ? reviews.reduce((sum, { rating }) => sum + rating, 0) / reviews.length : undefined
+}
+
+get('/client/bookReviews/queryReviewsRatingDistribution', ({ db, fields }) => {
+  const reviews = publicReviews(db, fields.categoryId)
+  return ([2, 4, 6, 8, 10] as const).flatMap((rating) => {
+    const count = reviews.filter((review) => review.rating === rating).length
+    return count ? { rating, count } : []
+  })
+})
+
+/** Reviews a title, or changes the review: a reader has one for each title. */
+function writeReview({ db, user: { userId }, fields }: Call) {
+  const { id, categoryId, comment } = fields
+  const known = db.bookReviews.find((review) =>
+    id ? review.id === id : review.userId === userId && review.categoryId === categoryId,
+  )
+  if (id && known?.userId !== userId) refuse('书评不存在或已删除')
+  const rating = ([2, 4, 6, 8, 10] as const).find((value) => value === Number(fields.rating))
+  if (!rating) refuse('您还未评分')
+  if (!comment.trim()) refuse('请输入内容')
+  const { categoryName, author, smallImgId } =
+    titleOf(db, known?.categoryId ?? categoryId) ?? refuse('图书不存在')
+  const privacyStatus = ([1, 2, 3] as const).find((value) => value === Number(fields.privacyStatus)) ?? 2
+  const review = {
+    id: newId('BR'),
+    userId,
+    ...{ categoryId, categoryName, author, smallImgId },
+    ...{ likesNum: 0, browseNum: 0 },
+    ...known,
+    ...{ rating, comment, privacyStatus, privacyScope: fields.privacyScope },
+    ...{ status: 2 as const, rejectionReason: '', createTime: known?.createTime ?? timeText() },
+  }
+  if (known) Object.assign(known, review)
+  else db.bookReviews.push(review)
+  return review
+}
+post('/client/bookReviews/add', writeReview)
+post('/client/bookReviews/update', writeReview)
+
+answerDelete('/client/bookReviews/delete', 'bookReviews')

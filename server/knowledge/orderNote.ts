@@ -1,0 +1,67 @@
+import { orderNumber } from '../framework/ids'
+import { records } from '../framework/records'
+import { get, ownOrder, paged, post, refuse } from '../framework/routes'
+import { timeText } from '../framework/time'
+import { pay } from '../payment/pay'
+
+declare module '../framework/records' {
+  interface Db {
+    orderNotes: OrderNote[]
+  }
+}
+
+/** The purchase of a note's paid attachment. */
+export interface OrderNote {
+  id: string
+  userId: string
+  noteId: string
+  noteTitle: string
+  amount: number
+  orderTime: string
+  paid: boolean
+}
+
+records('orderNotes', (db) => {
+  // Two notes bring a file, one of them for money.
+  const [first, second] = db.bookNotes.filter(({ noteType }) => noteType === 1)
+  Object.assign(first!, { fileId: 'document-1', fileName: '读书笔记.pdf', paymentType: 2, downloadAmount: 2 })
+  Object.assign(second!, { fileId: 'document-2', fileName: '摘抄.pdf' })
+  return []
+})
+
+get('/client/orderNote/query', ({ db, user, fields: { noteId, ...fields } }) =>
+  paged(
+    db.orderNotes.filter(
+      (order) => order.paid && order.userId === user.userId && (!noteId || order.noteId === noteId),
+    ),
+    fields,
+  ),
+)
+
+post('/client/orderNote/add', ({ db, user: { userId }, fields }) => {
+  const note = db.bookNotes.find(({ id }) => id === fields.id)
+  if (!note?.fileId) refuse('笔记资料不存在')
+  if (note.paymentType === 1 || note.userId === userId) return { needPay: 'N' }
+  const same = db.orderNotes.find((order) => order.userId === userId && order.noteId === note.id)
+  if (same) return { needPay: same.paid ? 'N' : 'Y', orderId: same.id }
+  const order = {
+    id: orderNumber(),
+    userId,
+    noteId: note.id,
+    noteTitle: note.title || `《${note.categoryName}》笔记`,
+    amount: note.downloadAmount,
+  }
+  db.orderNotes.push({ ...order, orderTime: timeText(), paid: false })
+  return { needPay: 'Y', orderId: order.id }
+})
+
+post('/client/orderNote/payOrder', (call) => {
+  const order = ownOrder(call.db.orderNotes, call)
+  return pay(call, {
+    payMethod: call.fields.payMethod,
+    amount: order.amount,
+    subject: '笔记资料',
+    isOpen: () => !order.paid,
+    onPaid: () => (order.paid = true),
+  })
+})

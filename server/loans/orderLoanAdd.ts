@@ -1,0 +1,113 @@
+import { fixed, numadd, numsub } from '@/foundation/money'
+import { isMobile } from '@/foundation/place/addressRules'
+import { orderNumber } from '../framework/ids'
+import type { Db } from '../framework/records'
+import { post, refuse } from '../framework/routes'
+import { copyOf, type BookItem } from '../records/copies'
+import { loanItem, newLoan, type OrderLoan } from '../records/loans'
+import { pavilionOf } from '../records/pavilions'
+import { titleOf } from '../records/titles'
+import type { User } from '../records/users'
+import { usableCards } from '../records/vouchers'
+import { addToCard } from '../wallet/card'
+import { cancelLoan } from './orderLoanCancel'
+import { copyFor, loanFee, type LoanWish, type WantedBook } from './orderLoanFees'
+
+export interface AddLoan extends LoanWish {
+  mobile: string
+  /** 3 for a copy that was scanned at its shelf */
+  warehouseItemType?: string | number
+  /** What the reader was told that it would cost. */
+  oldTotalPay: number | string
+}
+
+post<AddLoan>('/client/orderLoan/add', ({ db, server, user, body }) => {
+  const { orderLoanItems: groups, mobile, oldTotalPay, warehouseItemType } = body
+  const fee = loanFee(db, user, body)
+  if (!isMobile(mobile)) refuse('请填写11位正确的手机号')
+  if (fixed(oldTotalPay) !== fixed(fee.totalPay)) refuse('费用有变动，请确认后重新提交')
+  const copies = groups.map(({ wareHouseCode, bookItems }) => reserve(db, wareHouseCode, bookItems))
+
+  const orderGroupId = groups.length > 1 ? orderNumber() : ''
+  const { couponDeduction, cardTotalMoney } = fee
+  const coupon = couponDeduction ? db.coupons.find(({ couponId }) => couponId === body.couponId) : undefined
+  if (coupon) coupon.status = 2
+  const cardUses = spendCards(db, user, body.cardIds, cardTotalMoney)
+  const orders = fee.loanOrderFees.map((part, index) => {
+    const { warehouseCode, realRent, vipType, vipLevelType, freeDeposiType, itemFees } = part
+    const scanned = Number(warehouseItemType) === 3
+    const order = newLoan({
+      id: orderNumber(),
+      userId: user.userId,
+      orderGroupId,
+      warehouseCode,
+      amount: copies[index]!.length,
+      time: Number(body.time),
+      addressPhone: mobile,
+      warehouseItemType: scanned ? 3 : 1,
+      orderVerifyType: scanned && pavilionOf(db, warehouseCode)?.orderFetchType === 2 ? 2 : 1,
+      vipType: vipType as OrderLoan['vipType'],
+      vipLevelType,
+      freeLoanFeeType: vipType === 3 ? 2 : 1,
+      loanActualFee: realRent,
+      calculatorLoanActualFee: Number(numsub(realRent, couponDeduction, cardTotalMoney)),
+      couponReadTotalMoney: couponDeduction,
+      cardTotalMoney,
+      couponId: coupon?.couponId ?? '',
+      cardUses,
+      freeDepositType: freeDeposiType,
+      depositFee: Number(numadd(0, 0, ...Object.values(itemFees).map(({ deposit }) => deposit))),
+    })
+    for (const copy of copies[index]!) {
+      copy.status = 2
+      const loadFee = itemFees[copy.categoryId]!.realRent
+      db.loanOrderItems.push({ ...loanItem(db, order.id, copy), loadFee })
+    }
+    return order
+  })
+  db.orderLoans.push(...orders)
+  emptyBasket(db, user, copies.flat())
+  // Copies are held only for a while for an unpaid order.
+  server.timers.after(Number(db.parameters.blSettlementLockDuration) * 60, () => {
+    for (const order of orders) if (order.status === 1) cancelLoan(db, order, '超时未支付，订单自动取消')
+  })
+  return { orderId: orderGroupId || orders[0]!.id }
+})
+
+/** The copies that an order takes off the shelf; whoever comes second is told which book is gone. */
+function reserve(db: Db, warehouseCode: string, wanted: WantedBook[]) {
+  const taken: BookItem[] = []
+  for (const book of wanted) {
+    const copy = copyFor(db, book, warehouseCode, taken)
+    const categoryId =
+      copyOf(db, book.bookItemId || book.id || '')?.categoryId ?? (book.categoryId || book.id!)
+    taken.push(copy ?? refuse(`《${titleOf(db, categoryId)!.categoryName}》已被借走，请重新选择`))
+  }
+  return taken
+}
+
+/** What is ordered need not wait in the basket any longer. */
+function emptyBasket(db: Db, { userId }: User, copies: BookItem[]) {
+  db.basketRows = db.basketRows.filter(
+    (row) =>
+      row.userId !== userId ||
+      row.type !== '1' ||
+      !copies.some(
+        ({ categoryId, warehouseId }) => row.categoryId === categoryId && row.warehouseCode === warehouseId,
+      ),
+  )
+}
+
+/** Takes an amount from the chosen cards, the first one until it is empty. */
+function spendCards(db: Db, { userId }: User, cardIds = '', amount: number) {
+  let left = amount
+  return usableCards(db, userId)
+    .filter(({ id }) => cardIds.split(',').includes(id))
+    .flatMap((card) => {
+      const use = { id: card.id, amount: Math.min(card.remaining, left) }
+      if (!use.amount) return []
+      left = Number(numsub(left, use.amount))
+      addToCard(db, { ...use, amount: -use.amount })
+      return use
+    })
+}

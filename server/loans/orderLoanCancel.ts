@@ -1,0 +1,78 @@
+import { numadd, numsub } from '@/foundation/money'
+import type { Db } from '../framework/records'
+import { post, refuse } from '../framework/routes'
+import { copyOf } from '../records/copies'
+import type { OrderLoan } from '../records/loans'
+import { addToCard } from '../wallet/card'
+import { addBeans, addToBalance, unfreezeDeposit } from '../wallet/ledger'
+import { ownLoan } from './orderLoan'
+
+/** What the reader has paid for the loan itself, without the deposit. */
+const paidFor = (order: OrderLoan) =>
+  Number(
+    numsub(
+      numadd(order.loanActualFee, order.transFee),
+      order.couponReadTotalMoney,
+      order.couponTransportTotalMoney,
+      order.cardTotalMoney,
+      order.shareBeanFee / 100,
+    ),
+  )
+
+/** Puts the copies back and gives back what the reader has put in. */
+export function cancelLoan(db: Db, order: OrderLoan, reason: string) {
+  if (![1, 12, 16, 20, 27].includes(order.status)) refuse('当前订单不可取消')
+  if (order.payTime) {
+    // WeChat pays back by itself.
+    if (order.payMethod === 2) addToBalance(db, order.userId, paidFor(order))
+    addBeans(db, order.userId, order.shareBeanFee)
+    releaseDeposit(db, order)
+  }
+  const coupon = db.coupons.find(({ couponId }) => order.couponId && couponId === order.couponId)
+  if (coupon) coupon.status = 1
+  for (const use of order.cardUses) addToCard(db, use)
+  releaseCopies(db, order)
+  Object.assign(order, { status: 11, remark: reason })
+}
+
+function releaseCopies(db: Db, { id }: OrderLoan) {
+  for (const { loanOrderId, bookItemId } of db.loanOrderItems) {
+    const copy = loanOrderId === id && copyOf(db, bookItemId)
+    if (copy && copy.status === 2) copy.status = 1
+  }
+}
+
+function releaseDeposit(db: Db, order: OrderLoan) {
+  if (!order.freeDepositType) unfreezeDeposit(db, order.userId, order.depositFee)
+}
+
+/** The end of a loan: the books stand on the shelf again. */
+export function finishLoan(db: Db, order: OrderLoan) {
+  releaseCopies(db, order)
+  releaseDeposit(db, order)
+  order.status = 13
+}
+
+post('/client/orderLoan/cancel', (call) => cancelLoan(call.db, ownLoan(call), call.fields.reason))
+
+/** The reader goes on with those books of an order that were found. */
+post('/client/orderLoan/cancelSomeBook', (call) => {
+  const { db } = call
+  const order = ownLoan(call)
+  if (order.status !== 27) refuse('当前订单不可继续借阅')
+  const missing = db.loanOrderItems.filter(
+    ({ loanOrderId, matchStatus }) => loanOrderId === order.id && matchStatus !== 1,
+  )
+  const refund = Number(numadd(0, 0, ...missing.map(({ loadFee }) => loadFee)))
+  if (order.payMethod === 2) addToBalance(db, order.userId, refund)
+  for (const item of missing) {
+    item.status = 6
+    copyOf(db, item.bookItemId)!.status = 3
+  }
+  Object.assign(order, {
+    status: 20,
+    transDistributionType: 2,
+    amount: order.amount - missing.length,
+    cancelItemFee: refund,
+  })
+})

@@ -1,0 +1,97 @@
+import { numadd, numsub } from '@/foundation/money'
+import { beansFor } from '@/payment/feeCalculateDetail'
+import type { Db } from '../framework/records'
+import { post, refuse } from '../framework/routes'
+import { timeText } from '../framework/time'
+import { pay, payOrder } from '../payment/pay'
+import type { OrderLoan } from '../records/loans'
+import { pavilionOf } from '../records/pavilions'
+import { addDeposit, freezeDeposit } from '../wallet/ledger'
+import { ownLoan, ownLoans } from './orderLoan'
+import { finishLoan } from './orderLoanCancel'
+import { orderFee } from './orderLoanFees'
+
+post('/client/orderLoan/payOrder', (call) => {
+  const { db, user, fields } = call
+  const { orderId, orderGroupId, payMethod, depositPayMethod, shareBeanFlag } = fields
+  const all = ownLoans(db, user, orderGroupId || orderId)
+  const orders = all.filter(({ status }) => status === 1)
+  if (!orders.length) refuse(all[0]!.status === 11 ? '订单已取消' : '订单已支付')
+  const fee = orderFee(db, user, orders, shareBeanFlag)
+
+  const parts = [
+    { method: Number(payMethod), amount: Number(numsub(fee.totalPay, fee.depositPay)) },
+    { method: Number(depositPayMethod), amount: fee.depositPay },
+  ].filter(({ amount }) => amount > 0)
+  if (parts.some(({ method }) => method !== 1 && method !== 2)) refuse('请选择支付方式')
+  const by = (wanted: number) =>
+    Number(numadd(0, 0, ...parts.filter(({ method }) => method === wanted).map(({ amount }) => amount)))
+  const [byWechat, byBalance] = [by(1), by(2)]
+
+  return payOrder(call, {
+    subject: '借阅图书',
+    payMethod: byWechat ? 1 : 2,
+    amount: byWechat || byBalance,
+    fromBalance: byWechat ? byBalance : 0,
+    beans: fee.shareBeanCount,
+    isOpen: () => orders.every(({ status }) => status === 1),
+    onPaid() {
+      addDeposit(db, user.userId, fee.depositPay)
+      for (const order of orders) {
+        if (!order.freeDepositType) freezeDeposit(db, user.userId, order.depositFee)
+        Object.assign(order, {
+          payMethod: byWechat ? 1 : 2,
+          payTime: timeText(),
+          shareBeanFee: fee.shareBeanCount ? beansFor(order.calculatorLoanActualFee) : 0,
+          ...afterPayment(db, order),
+        })
+      }
+    },
+  })
+})
+
+/** Readers take books from their lattices at once; what is handed out at a counter, the keeper gathers first. */
+function afterPayment(db: Db, { warehouseCode, warehouseItemType }: OrderLoan): Partial<OrderLoan> {
+  const gathered = pavilionOf(db, warehouseCode)?.borrowPositionType === 2 && warehouseItemType !== 3
+  return gathered ? { status: 2, transDistributionType: 1 } : { status: 20, transDistributionType: 2 }
+}
+
+/** What the check of returned books has left to pay, by the state in which an order then is. */
+const debts: {
+  byBalance: string
+  byWechat: string
+  states: number[]
+  owed: (order: OrderLoan) => number
+  settled: (db: Db, order: OrderLoan) => void
+}[] = [
+  {
+    byBalance: 'penaltyRemainingPay',
+    byWechat: 'penaltyPay',
+    states: [10],
+    owed: ({ compensateFee }) => compensateFee,
+    settled: finishLoan,
+  },
+  {
+    byBalance: 'returnOverdueRemainingPay',
+    byWechat: 'returnOrderOverduePay',
+    states: [17, 18],
+    owed: ({ returnOverdueFee }) => returnOverdueFee,
+    settled: (_db, order) => (order.status = 7),
+  },
+]
+
+for (const { byBalance, byWechat, states, owed, settled } of debts)
+  for (const [path, payMethod] of [
+    [byBalance, 2],
+    [byWechat, 1],
+  ] as const)
+    post(`/client/orderLoan/${path}`, (call) => {
+      const order = ownLoan(call)
+      return pay(call, {
+        subject: '借阅图书',
+        payMethod,
+        amount: owed(order),
+        isOpen: () => states.includes(order.status),
+        onPaid: () => settled(call.db, order),
+      })
+    })

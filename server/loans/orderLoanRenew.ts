@@ -1,0 +1,35 @@
+import { numadd } from '@/foundation/money'
+import { post } from '../framework/routes'
+import { timeOf, timeText } from '../framework/time'
+import { pay } from '../payment/pay'
+import { ownLoan } from './orderLoan'
+import { renewFee } from './orderLoanFees'
+
+const day = 24 * 60 * 60_000
+
+/** Renewals, and the overdue days that are paid before a book is bought. */
+for (const [path, payMethod] of [
+  ['renewByRemainingPay', 2],
+  ['renew', 1],
+] as const)
+  post(`/client/orderLoan/${path}`, (call) => {
+    const { db, user, fields } = call
+    const order = ownLoan(call)
+    const days = Number(fields.time)
+    const { shareBeanFlag, checkMaxDay } = fields
+    const fee = renewFee(db, user, order, { days, shareBeanFlag, checkMaxDay })
+    const { deadline } = order
+    return pay(call, {
+      subject: '借阅图书',
+      payMethod,
+      amount: fee.totalPay,
+      beans: fee.shareBeanCount,
+      isOpen: () => order.status === 4 && order.deadline === deadline,
+      onPaid: () =>
+        Object.assign(order, {
+          deadline: timeText(timeOf(deadline) + days * day),
+          renewalsTime: order.renewalsTime + days,
+          renewalsFee: Number(numadd(order.renewalsFee, fee.realRent)),
+        }),
+    })
+  })

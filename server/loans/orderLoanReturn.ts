@@ -1,0 +1,93 @@
+import { numadd } from '@/foundation/money'
+import { returnGroupOf } from '../foundation/bookWarehouse'
+import { wasScanned } from '../foundation/wechatApplet'
+import type { Db } from '../framework/records'
+import { get, post, refuse, type Call } from '../framework/routes'
+import { timeText } from '../framework/time'
+import { pay } from '../payment/pay'
+import { copyOf } from '../records/copies'
+import type { OrderLoan } from '../records/loans'
+import { pavilionOf } from '../records/pavilions'
+import { ownLoans } from './orderLoan'
+import { overdueFee } from './orderLoanFees'
+
+type Received = Partial<OrderLoan>
+
+/** What a return at a pavilion makes of the order: refused where its keeper or a photo would have to vouch for it. */
+function atPavilion({ db, fields }: Call, order: OrderLoan): Received {
+  const { returnWarehouseCode, returnUserPhotoImageId } = fields
+  const group = returnGroupOf(db, order.warehouseCode)
+  const pavilion = pavilionOf(db, returnWarehouseCode)
+  if (pavilion?.status !== 1 || (group.length && !group.includes(pavilion))) refuse('该书阁不可还书')
+  if (pavilionOf(db, order.warehouseCode)?.returnOrderFetchType === 2) {
+    if (!wasScanned(db, { orderId: order.id, orderType: 1, orderFetchType: 2 }))
+      refuse('请核销之后再进行还书')
+  } else if (!db.uploads.has(returnUserPhotoImageId)) refuse('请拍摄已放入的图书')
+  return { status: 7, returnWarehouseCode, returnUserPhotoImageId }
+}
+
+function byCourier({ db, user, fields }: Call): Received {
+  const from =
+    db.addresses.find(({ id, userId }) => id === fields.addressId && userId === user.userId) ??
+    refuse('请添加地址')
+  return {
+    status: 5,
+    returnAddress: [from.province, from.city, from.county, from.address].join(''),
+    returnAddressPerson: from.name,
+    returnAddressPhone: from.mobile,
+  }
+}
+
+/** Books that change their pavilion leave their lattice to others and get one where they are now. */
+function moveCopies(db: Db, { id, returnWarehouseCode }: OrderLoan) {
+  const pavilion = pavilionOf(db, returnWarehouseCode)
+  const lattice = db.lattices.find(
+    ({ warehouseCode, capacityMaxType }) => warehouseCode === returnWarehouseCode && capacityMaxType === '1',
+  )
+  if (!pavilion || !lattice) return
+  for (const { loanOrderId, bookItemId } of db.loanOrderItems) {
+    const copy = loanOrderId === id && copyOf(db, bookItemId)
+    if (copy && copy.warehouseId !== returnWarehouseCode)
+      Object.assign(copy, {
+        warehouseId: returnWarehouseCode,
+        openCityId: pavilion.openCityId,
+        latticeId: lattice.latticeCode,
+      })
+  }
+}
+
+/** A return and the fee for its delay are one step: unpaid, the books stay on loan. Members-only pavilions take none. */
+function giveBack(call: Call, payMethod: 1 | 2) {
+  const { db, user, fields } = call
+  const order = ownLoans(db, user, fields.orderId)[0]!
+  if (order.status !== 4) refuse('当前订单不可还书')
+  const received = Number(fields.returnCollectType) === 2 ? byCourier(call) : atPavilion(call, order)
+  const free = pavilionOf(db, received.returnWarehouseCode ?? '')?.warehouseType === 4
+  const fee = overdueFee(db, user, order, fields.shareBeanFlag)
+  return pay(call, {
+    subject: '借阅图书',
+    payMethod,
+    amount: free ? 0 : fee.totalPay,
+    beans: free ? 0 : fee.shareBeanCount,
+    isOpen: () => order.status === 4,
+    onPaid() {
+      const paid = free ? 0 : fee.overdueFee
+      Object.assign(order, received, {
+        orderType: 2,
+        returnStart: timeText(),
+        overdueFee: Number(numadd(order.overdueFee, paid)),
+      })
+      moveCopies(db, order)
+    },
+  })
+}
+
+post('/client/orderLoan/addByOrder', (call) => giveBack(call, 1))
+post('/client/orderLoan/returnOrderRemainingPay', (call) => giveBack(call, 2))
+
+/** The reader has brought the books to their place. */
+get('/client/orderLoan/userConfirmOrderBookArrive', ({ db, user, fields }) => {
+  const order = ownLoans(db, user, fields.orderId)[0]!
+  if (order.status !== 25) refuse('当前订单不可确认送达')
+  order.status = 26
+})

@@ -1,0 +1,43 @@
+import { newId } from '../framework/ids'
+import { records, type Db } from '../framework/records'
+import { get, post, refuse } from '../framework/routes'
+import type { User } from '../records/users'
+
+declare module '../framework/records' {
+  interface Db {
+    popMessages: PopMessage[]
+  }
+}
+
+/** A message that the app shows once. */
+export interface PopMessage {
+  id: string
+  userId: string
+  /** 1 a new points grade, 2 a new title, 3 to 5 free-centre results, 6 points won, 7 share beans */
+  popType: string
+  /** JSON */
+  param: string
+}
+
+records('popMessages', () => [])
+
+export function announce(db: Db, { userId }: Pick<User, 'userId'>, popType: number, param: object) {
+  db.popMessages.push({ id: newId('PM'), userId, popType: String(popType), param: JSON.stringify(param) })
+}
+
+export function givePoints(db: Db, user: User, pointsValue: number, description: string) {
+  user.point += pointsValue
+  announce(db, user, 6, { description, pointsValue })
+}
+
+get('/client/basePopMessage/query', ({ db, user, fields: { popType } }) =>
+  db.popMessages.filter(
+    (message) => message.userId === user.userId && popType.split(',').includes(message.popType),
+  ),
+)
+
+post('/client/basePopMessage/confirmSendMessage', ({ db, user, fields }) => {
+  const place = db.popMessages.findIndex(({ id, userId }) => id === fields.id && userId === user.userId)
+  if (place < 0) refuse('消息不存在')
+  db.popMessages.splice(place, 1)
+})

@@ -1,0 +1,233 @@
+import type { WaterfallFields, WaterfallItem } from '@/shell/feed/homeWaterfall'
+import { randomOf } from '../framework/random'
+import type { Db } from '../framework/records'
+import { get } from '../framework/routes'
+import { timeOf, timeText } from '../framework/time'
+import { stockOf } from '../records/copies'
+import { momentOf } from '../records/posts'
+import { inRegion } from '../records/regions'
+import type { BookCategory } from '../records/titles'
+import { faceOf } from '../records/users'
+
+const pageSize = 20
+
+/** One thing that can come in the feed; the item itself is made when its turn has come. */
+interface Entry {
+  id: string
+  /** Milliseconds. */
+  time: number
+  item: () => Omit<WaterfallItem, 'id' | 'type'>
+}
+
+type Fields = Record<string, string>
+type Kind = '1' | '2' | '3' | '4' | '6' | '7' | '9' | '10' | '11'
+
+const cursorNames: Record<Exclude<Kind, '11'>, string> = {
+  1: 'Activity',
+  2: 'CateGory',
+  3: 'Note',
+  4: 'Review',
+  6: 'Snippet',
+  7: 'Punch',
+  9: 'Recording',
+  10: 'Product',
+}
+
+/** Posts that may be seen: everybody's, or those of the asked pavilion's or organisation's circle. */
+const visible =
+  ({ warehouseCode, organizeId, comment = '' }: Fields) =>
+  (post: { comment: string; privacyStatus: number; privacyScope: string; status: number }) => {
+    const scope = warehouseCode || organizeId
+    const open = scope ? post.privacyScope === scope : post.privacyStatus === 2
+    return open && post.status !== 3 && post.comment.includes(comment)
+  }
+
+const notes = (noteType: 1 | 4) => (db: Db, fields: Fields) =>
+  db.bookNotes
+    .filter((note) => note.noteType === noteType)
+    .filter(visible(fields))
+    .map(({ id, updateTime, imageId, comment, categoryName, userId }): Entry => {
+      const extendFields = { imageId, comment, categoryName, ...faceOf(db, userId) }
+      return { id, time: timeOf(updateTime), item: () => ({ extendFields }) }
+    })
+
+const sources: Record<Kind, (db: Db, fields: Fields) => Entry[]> = {
+  1: (db, { warehouseCode, regionId = '' }) =>
+    db.activities
+      .filter((activity) =>
+        warehouseCode ? activity.warehouseCode === warehouseCode : inRegion(activity.countyCode, regionId),
+      )
+      .filter(({ status }) => status === 2 || status === 3)
+      .map((activity) => ({
+        id: activity.id,
+        time: timeOf(activity.createTime),
+        item: () => ({ extendFields: activityFields(activity) }),
+      })),
+  // A title comes up again with each copy that is shared.
+  2: (db, { regionId = '' }) => {
+    const stocked = copiesByTitle(db, regionId)
+    return db.titles.flatMap((title) => {
+      const times = stocked.get(title.id)?.map(({ shareTime }) => timeOf(shareTime))
+      return times ? { id: title.id, time: Math.max(...times), item: () => titleItem(title, stocked) } : []
+    })
+  },
+  3: notes(1),
+  4: (db, fields) =>
+    db.bookReviews.filter(visible(fields)).map((review) => ({
+      id: review.id,
+      time: timeOf(review.createTime),
+      item: () => {
+        const { comment, rating, smallImgId: imageId, categoryName, author } = review
+        return {
+          imageId,
+          categoryName,
+          author,
+          extendFields: { comment, rating, ...faceOf(db, review.userId) },
+        }
+      },
+    })),
+  6: notes(4),
+  7: (db, fields) =>
+    db.clockIns.filter(visible(fields)).map((clockIn) => ({
+      id: clockIn.id,
+      time: timeOf(clockIn.createTime),
+      item: () => {
+        const { imageId, comment, bookName, readTime, userId } = clockIn
+        return { extendFields: { imageId, comment, bookName, readTime, ...faceOf(db, userId) } }
+      },
+    })),
+  9: (db) =>
+    db.recordings.map((recording, index, all) => ({
+      id: recording.id,
+      time: timeOf(momentOf(db, randomOf(recording.id), index, all.length)),
+      item: () => {
+        const { recordImage, categoryName, author, audioId, audioDuration } = recording
+        const extendFields = { recordImage, audioId, audioDuration, categoryName, author }
+        return { imageId: recordImage, categoryName, author, extendFields }
+      },
+    })),
+  10: (db) =>
+    db.products.map((product) => ({
+      id: product.id,
+      time: timeOf(product.createTime),
+      item: () => {
+        const { productImages: imageId, productName, cashPrice, pointsRequired, isPointsExchange } = product
+        return { imageId, productName, extendFields: { cashPrice, pointsRequired, isPointsExchange } }
+      },
+    })),
+  11: (db) =>
+    db.studyListings
+      .filter(({ listingStatus, stock }) => listingStatus === 1 && stock > 0)
+      .flatMap((listing) => {
+        const study = db.personalBookstores.find(({ id }) => id === listing.bookstoreId)
+        if (!study || study.businessStatus !== 1) return []
+        const { salePrice, originalPrice, conditionLevel, deliveryType, freightType, fixedFreight } = listing
+        const prices = { salePrice, originalPrice, conditionLevel, deliveryType, freightType, fixedFreight }
+        const { bookstoreName, avatarImageId: bookstoreAvatar } = study
+        const cursorTime = timeOf(listing.createTime)
+        const extendFields = { cursorTime, ...prices, bookstoreName, bookstoreAvatar }
+        const item = () => ({ imageId: listing.productImages, productName: listing.title, extendFields })
+        return { id: listing.id, time: cursorTime, item }
+      }),
+}
+
+function activityFields(activity: Db['activities'][number]): WaterfallFields {
+  const { activityName, coverImageId, promotionImage, activityTime, registrationForm, registrationFeeType } =
+    activity
+  return { activityName, coverImageId, promotionImage, activityTime, registrationForm, registrationFeeType }
+}
+
+function copiesByTitle(db: Db, regionId: string) {
+  const all = new Map<string, Db['copies']>()
+  for (const copy of db.copies) {
+    if (!inRegion(copy.openCityId, regionId)) continue
+    const known = all.get(copy.categoryId)
+    if (known) known.push(copy)
+    else all.set(copy.categoryId, [copy])
+  }
+  return all
+}
+
+function titleItem(title: BookCategory, copies: Map<string, Db['copies']>) {
+  const { categoryName, author, smallImgId, frontImgId, rent, discount, defaultDiscount, secondPrice } = title
+  const prices = { rent, discount, defaultDiscount, secondPrice }
+  const extendFields = {
+    categoryName,
+    author,
+    smallImgId,
+    frontImgId,
+    ...prices,
+    ...stockOf(copies.get(title.id) ?? []),
+  }
+  return { categoryName, author, extendFields }
+}
+
+/** Only what comes after the last item that the reader has got of a kind. */
+function after(kind: Kind, fields: Fields) {
+  // These two tabs send their place where that of the titles stands.
+  const alone = fields.homeWaterfallType === kind && (kind === '9' || kind === '10')
+  const name = kind === '11' ? '' : cursorNames[alone ? '2' : kind]
+  const time = name
+    ? momentIn(fields[`lastQuery${name}LastActiveTime`])
+    : Number(fields.lastQueryPersonalListingTime) || undefined
+  const id = (name ? fields[`lastQuery${name}ActiveSortUid`] : fields.lastQueryPersonalListingId) ?? ''
+  return (entry: Entry) =>
+    time === undefined || entry.time < time || (entry.time === time && Boolean(id) && entry.id < id)
+}
+
+/** "2024-3-5 8:4:9.07" */
+function momentIn(text = '') {
+  const [year, month, day, hours, minutes, seconds] = text.split(/[- :]/).map(Number)
+  if (!year) return undefined
+  return new Date(year, month! - 1, day, hours, minutes).getTime() + Math.round(seconds! * 1000)
+}
+
+/** What the operator puts among the newest on the first page: a title of the day and the month's campaign. */
+function highlights(db: Db, regionId: string): WaterfallItem[] {
+  const stocked = copiesByTitle(db, regionId)
+  const best = db.titles
+    .filter(({ id }) => stocked.has(id))
+    .toSorted((one, other) => other.aiRating - one.aiRating)
+  const title = best[new Date().getDate() % Math.min(best.length, 12)]
+  const campaign: WaterfallFields = {
+    activityName: '每月阅读福利：领一张借书券',
+    coverImageId: 'scene-4',
+    activitySource: 'operate',
+    url: 'reading_benefit',
+    registrationForm: 3,
+  }
+  return [
+    ...(title ? [{ id: title.id, type: 8 as const, ...titleItem(title, stocked) }] : []),
+    { id: 'reading-benefit', type: 1, extendFields: campaign },
+  ]
+}
+
+/** Everything that is new, of all kinds or of the asked ones, in one order. */
+get('/client/homeWaterfall/query', ({ db, fields }) => {
+  const { homeWaterfallType, homeWaterfallTypeArr, regionId = '' } = fields
+  const asked = (homeWaterfallType || homeWaterfallTypeArr || Object.keys(sources).join(',')).split(
+    ',',
+  ) as Kind[]
+  const newest = asked
+    .flatMap((type) =>
+      (sources[type]?.(db, fields) ?? []).filter(after(type, fields)).map((entry) => ({ ...entry, type })),
+    )
+    .sort((one, other) => other.time - one.time || (one.id < other.id ? 1 : -1))
+    .slice(0, pageSize)
+
+  const waterfallItems = newest.map(({ id, type, time, item }): WaterfallItem => {
+    const { extendFields, ...rest } = item()
+    const place = type === '11' ? {} : { lastActiveTime: timeText(time), activeSortUid: id }
+    return {
+      id,
+      type: Number(type) as WaterfallItem['type'],
+      ...rest,
+      extendFields: { ...extendFields, ...place },
+    }
+  })
+  const isStart =
+    fields.pageNum === '1' && !homeWaterfallType && !homeWaterfallTypeArr && !fields.warehouseCode
+  if (isStart)
+    highlights(db, regionId).forEach((item, index) => waterfallItems.splice(1 + index * 4, 0, item))
+  return { waterfallItems }
+})

@@ -1,0 +1,50 @@
+import type { StudyCart } from '@/basket/studyCart'
+import { records } from '../framework/records'
+import { get, post, refuse, remove } from '../framework/routes'
+import { listingOf } from './personalBookstoreListing'
+
+declare module '../framework/records' {
+  interface Db {
+    studyCarts: StudyCartRow[]
+  }
+}
+
+/** Goods of personal studies that a reader has put aside; a row is known by its listing. */
+export interface StudyCartRow {
+  id: string
+  userId: string
+  quantity: number
+}
+
+records('studyCarts', () => [])
+
+get('/client/personalBookstore/cart', ({ db, user }): StudyCart[] =>
+  db.studyCarts
+    .filter(({ userId }) => userId === user.userId)
+    .reverse()
+    .flatMap(({ id, quantity }) => {
+      const listing = listingOf(db, id)
+      if (!listing) return []
+      const bookstore = db.personalBookstores.find((study) => study.id === listing.bookstoreId)
+      const sold = listing.listingStatus === 3 || !listing.stock
+      const available = listing.listingStatus === 1 && !sold
+      const invalidReason = available ? '' : sold ? '商品已售出' : '商品已下架'
+      return { listing, bookstore, quantity, available, invalidReason }
+    }),
+)
+
+post('/client/personalBookstore/cart/add', ({ db, user: { userId }, fields: { listingId, quantity } }) => {
+  const listing = listingOf(db, listingId)
+  if (listing?.listingStatus !== 1) refuse('商品已下架')
+  if (listing.sellerUserId === userId) refuse('不能购买自己的商品')
+  const row = db.studyCarts.find((one) => one.userId === userId && one.id === listingId)
+  const wanted = (row?.quantity ?? 0) + (Number(quantity) || 1)
+  if (wanted > listing.stock) refuse('商品库存不足')
+  if (row) row.quantity = wanted
+  else db.studyCarts.push({ id: listingId, userId, quantity: wanted })
+})
+
+post('/client/personalBookstore/cart/delete', ({ db, user, fields: { listingId } }) => {
+  const row = db.studyCarts.find(({ id, userId }) => id === listingId && userId === user.userId)
+  remove(db.studyCarts, row ?? refuse('该商品已不在书篮中'))
+})

@@ -1,0 +1,24 @@
+import { less } from '../framework/amounts'
+import { records, type Db } from '../framework/records'
+import { get } from '../framework/routes'
+import { financeOf, type User } from '../records/users'
+
+declare module '../framework/records' {
+  interface Db {
+    /** What users may borrow without a deposit, in yuan. */
+    creditLimits: Record<string, number>
+  }
+}
+
+records('creditLimits', () => ({ U1002: 300 }))
+
+export const creditOf = (db: Db, { userId }: User) => {
+  const used = db.orderLoans.filter(
+    (order) => order.userId === userId && order.freeDepositType === 4 && ![11, 13].includes(order.status),
+  )
+  return less(db.creditLimits[userId] ?? 0, ...used.map(({ depositFee }) => depositFee))
+}
+
+get('/client/userFinance/queryCreditLimit', ({ db, user }) => creditOf(db, user))
+
+get('/client/userFinance/query', ({ db, user }) => financeOf(db, user.userId))

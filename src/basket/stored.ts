@@ -1,0 +1,23 @@
+import type { KeptQuantity } from './haowuQuantities'
+import type { ChosenCoupon } from './pickers/coupon'
+import type { PlacedRow } from './screen/gates'
+import type { StudyCartProduct } from './studyCart'
+
+declare module '@/phone/storage' {
+  interface Stored {
+    /** The chosen reading coupon and freight coupon, and the ids of the chosen cards joined by commas. */
+    selectquan: ChosenCoupon
+    select2quan: ChosenCoupon
+    selectka: string
+    bookBasketHaowuQty: KeptQuantity[]
+    /** The points goods that go to their checkout. */
+    haowuListOutput: {
+      warehouseCode?: string
+      warehouseName?: string
+      pickupWarehouseCodes?: unknown
+      list: readonly PlacedRow[]
+    }[]
+    personalStudyCheckoutProduct: StudyCartProduct
+    personalStudyCheckoutProducts: StudyCartProduct[]
+  }
+}

@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { requestPayment } from '@/phone/payment'
+import { notice } from '@/runtime/overlays'
+import { getData } from '../request'
+import { resultPending } from './payments'
+import { usePayment, type BillState, type Payment } from './usePayment'
+
+vi.mock('@/phone/payment', () => ({ paymentProviders: async () => ['wxpay'], requestPayment: vi.fn() }))
+vi.mock('@/runtime/pages', () => ({ usePage: () => 'page', topPage: () => 'page' }))
+vi.mock('./paidOrder', () => ({}))
+vi.mock('../request', () => ({
+  success: (reply?: { resultCode: string }) => reply?.resultCode === '000000',
+  getData: vi.fn(),
+}))
+
+const ok = (data: unknown) => ({ resultCode: '000000', data })
+const prepay = ok({ prepay_id: 'P', tradeNo: 'T' })
+const trade = (payStatus: string) => vi.mocked(getData).mockResolvedValue(ok({ payStatus }))
+
+let keys = 0
+function bill(answer: unknown, given: Partial<Payment> = {}) {
+  const ends: string[] = []
+  const end = (name: string) => () => ends.push(name)
+  const request = vi.fn().mockResolvedValue(answer)
+  const sheet = ref(true)
+  const callbacks = Object.fromEntries(
+    ['cancelled', 'refused', 'failed', 'unknown'].map((name) => [name, end(name)]),
+  )
+  const payment: Payment = {
+    key: `test:${++keys}`,
+    row: 0,
+    request,
+    sheet,
+    paid: end('paid'),
+    ...callbacks,
+    ...given,
+  }
+  /** Each attempt comes from a page of its own. */
+  async function pay() {
+    const work = usePayment().pay(payment)
+    await vi.advanceTimersByTimeAsync(40_000)
+    await work
+    expect(notice.value?.kind).not.toBe('loading')
+  }
+  return { ends, request, sheet, payment, pay }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.mocked(getData).mockReset()
+  vi.mocked(requestPayment).mockReset().mockResolvedValue('paid')
+})
+afterEach(() => vi.useRealTimers())
+
+const is = (state?: BillState) => async () => state
+
+it.each<[string, unknown, Partial<Payment>, string]>([
+  ['a balance payment answered with an id', ok('JY1001'), {}, 'paid'],
+  ['a balance payment answered with a record', ok({ id: 'JY1', tradeNo: 'T' }), {}, 'paid'],
+  ['nothing left to pay by WeChat', ok({ needPay: 'N' }), { row: 1, prepayOnly: true }, 'paid'],
+  ['a prepay record without its id', ok({ tradeNo: 'T' }), { depositRow: 1, state: is('due') }, 'refused'],
+  [
+    'no data where a prepay record is due',
+    ok(null),
+    { row: 1, prepayOnly: true, state: is('due') },
+    'refused',
+  ],
+  ['a refusal', { resultCode: '999999' }, { state: is('paid') }, 'refused'],
+  ['a lost answer to a payment that was made', undefined, { state: is('paid') }, 'paid'],
+  ['a lost answer for an order that has lapsed', undefined, { state: is('gone') }, 'refused'],
+  ['a lost answer for an order that nothing reads', undefined, {}, 'unknown'],
+])('never starts WeChat after %s', async (_case, answer, given, end) => {
+  const { ends, sheet, pay } = bill(answer, given)
+  await pay()
+  expect(requestPayment).not.toHaveBeenCalled()
+  expect(ends).toEqual([end])
+  expect(sheet.value).toBe(end === 'refused')
+})
+
+it.each([
+  ['SUCCESS', 'paid'],
+  ['FAIL', 'failed'],
+  ['INITIAL', 'unknown'],
+  ['CLOSED', 'unknown'],
+])('waits through failed queries for the result %s', async (status, end) => {
+  trade(status).mockResolvedValueOnce(undefined).mockResolvedValueOnce({ resultCode: '999999' })
+  const { ends, pay } = bill(prepay, { row: 1, waitForResult: true })
+  await pay()
+  expect(ends).toEqual([end])
+})
+
+it('sends no second pay call until the order has been read', async () => {
+  let state: BillState | undefined = undefined
+  const { ends, request, pay } = bill(undefined, { state: async () => state })
+  await pay()
+  await pay()
+  state = 'paid'
+  await pay()
+  expect(ends).toEqual(['unknown', 'unknown', 'paid'])
+  expect(request).toHaveBeenCalledOnce()
+})
+
+it('pays again after WeChat only once the trade has failed', async () => {
+  const { request, payment, pay } = bill(prepay, { row: 1, state: is('due') })
+  await pay()
+  trade('INITIAL')
+  await usePayment().pay(payment)
+  expect(notice.value?.text).toBe(resultPending)
+  expect(request).toHaveBeenCalledOnce()
+  trade('FAIL')
+  await pay()
+  expect(request).toHaveBeenCalledTimes(2)
+})
+
+it('ignores a second tap, and lets a cancelled payment be tried again', async () => {
+  vi.mocked(requestPayment).mockResolvedValue('cancelled')
+  const { ends, request, payment } = bill(prepay, { row: 1 })
+  const { pay } = usePayment()
+  await Promise.all([pay(payment), pay(payment)])
+  expect(request.mock.calls).toEqual([[{ payMethod: 1, depositPayMethod: 3 }]])
+  await pay(payment)
+  expect(ends).toEqual(['cancelled', 'cancelled'])
+})

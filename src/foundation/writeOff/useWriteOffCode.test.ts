@@ -1,0 +1,60 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { every } from '@/runtime/pages'
+import { get, getBase64, postJson } from '../request'
+import { useWriteOffCode, type WriteOff } from './useWriteOffCode'
+
+vi.mock('@/runtime/pages', () => ({ every: vi.fn() }))
+vi.mock('../format/images', () => ({ dataAddress: () => 'picture' }))
+vi.mock('../request', () => ({
+  get: vi.fn(),
+  getBase64: vi.fn(async () => new ArrayBuffer(1)),
+  postJson: vi.fn(async () => ({ resultCode: '000000', data: 'K1' })),
+  success: (reply?: { resultCode: string }) => reply?.resultCode === '000000',
+}))
+
+const loan: WriteOff = { orderId: 'L1', orderType: 1, orderFetchType: 1 }
+const answer = (resultCode: string) => vi.mocked(get).mockResolvedValue({ resultCode })
+const tick = () => vi.mocked(every).mock.lastCall![1]()
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  answer('103021')
+})
+
+it.each<[WriteOff, string, string]>([
+  [loan, 'saveShareQRCodeDate', 'orderId=L1&orderType=1&encryptionData=K1'],
+  [
+    { orderId: 'R1', orderType: 3 },
+    'saveShareQRCodeDateLongDay',
+    'orderType=3&isRetrieve=1&encryptionData=K1',
+  ],
+])('registers and draws %j', async (order, path, content) => {
+  await useWriteOffCode().makeCode(order)
+  expect(postJson).toHaveBeenCalledWith(`/client/WechatApplet/${path}`, order)
+  expect(getBase64).toHaveBeenCalledWith('/client/QrCode/generateCode', { content })
+})
+
+it.each([
+  ['expires before its first poll', () => answer('103019')],
+  [
+    'comes without an id',
+    () => vi.mocked(postJson).mockResolvedValueOnce({ resultCode: '000000', data: null }),
+  ],
+])('offers a new code when one %s', async (_case, spoil) => {
+  spoil()
+  const { makeCode, lapsed, verifyStatus } = useWriteOffCode()
+  await makeCode(loan)
+  expect([lapsed.value, verifyStatus.value]).toEqual([true, 0])
+})
+
+it('hears of the scan once, while an earlier poll still hangs', async () => {
+  const onScanned = vi.fn()
+  const { makeCode, verifyStatus } = useWriteOffCode(onScanned)
+  await makeCode(loan)
+  vi.mocked(get).mockReturnValueOnce(new Promise(() => undefined))
+  void tick()
+  answer('103022')
+  await Promise.all([tick(), tick()])
+  expect(verifyStatus.value).toBe(1)
+  expect(onScanned).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,23 @@
+import type { Amount } from '@/foundation/money'
+import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+
+/** What `vipType` says of a loan. */
+export const loanKind = { member: 2, internal: 3 } as const
+
+export interface BookPrice {
+  /** Why it costs nothing; else `price` tells what it costs. */
+  free?: string
+  price?: Amount
+  /** What others would pay. */
+  before?: string
+}
+
+const deposits: Record<number, string> = {
+  1: '共享图书免押金',
+  2: '内部书阁免押金',
+  3: '会员免押金',
+  4: '信用额度支付',
+}
+
+/** Why no deposit has to be paid; nothing when one has, or when there is enough. */
+export const depositWaiver = ({ freeDeposiType }: FeeCalculateDetail) => deposits[Number(freeDeposiType)]

@@ -1,0 +1,8 @@
+export {}
+
+declare module '@/phone/storage' {
+  interface Stored {
+    /** The loan is read on the premises. */
+    isBorrowInStore: '1'
+  }
+}

@@ -1,0 +1,16 @@
+export {}
+
+declare module '@/phone/storage' {
+  interface Stored {
+    refreshWaterfall: 1
+    /** Id of the campaign whose popup has been shown. */
+    isReadCurrentActivity: string
+    /** The tab on which the sharing page opens. */
+    hehe: string | number
+    shBookConstructionSubsidyPage: string
+    // What flows leave behind; the shell removes it when it shows.
+    allNum: number
+    prePage: unknown
+    shareAddress: unknown
+  }
+}
