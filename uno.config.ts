@@ -29,6 +29,7 @@ export default defineConfig({
   shortcuts: [
     {
       card: 'bg-white rounded-xl p-3',
+      'menu-card': 'bg-white rounded-xl px-3 divide-y divide-line',
       row: 'flex items-center',
       'row-between': 'flex items-center justify-between',
       tap: 'cursor-pointer select-none active:opacity-70',

@@ -27,7 +27,7 @@ const pieces = [
   },
   {
     name: 'shared',
-    test: /src[\\/](foundation|shell|phone|theme|payment|sharecards)[\\/]|node_modules[\\/]@?vant/,
+    test: /src[\\/](foundation|shell|phone|theme|payment)[\\/]|node_modules[\\/]@?vant/,
     minShareCount: 4,
   },
 ]

@@ -137,3 +137,15 @@ test('what the phone has not heard is neither ordered nor paid twice', async ({ 
   const { loanActualFee, depositFee } = orders.at(-1)!
   expect(balance(server)).toBeCloseTo(before.balance - loanActualFee - depositFee)
 })
+
+test('sharing the reading benefit claims its coupon, which goes off this loan', async ({ app, server }) => {
+  const code = app.page.waitForRequest(/getShareQRCode\?.*scene=url%3Dreading_benefit/)
+  await checkOut(app, server, '西游记')
+  await code
+  const total = app.screen.getByText('合计')
+  const before = await total.innerText()
+  await app.tap('免费领券')
+  await expect(app.screen.locator('img[src^="blob:"]')).toHaveJSProperty('naturalWidth', 1000)
+  await app.tap('发送')
+  await expect(total).not.toHaveText(before)
+})

@@ -19,8 +19,6 @@ async function openBook(
   { as = 'reader', storage }: Start = {},
 ) {
   const where = pavilion ? `&findBooks=true&warehouseCode=${pavilion}&warehouseType=${type}` : ''
-  // Checkouts are pages of their own.
-  app.expectFault(/No page for the route/)
   const start = { as: as || undefined, storage: { cityName, userPosition, ...storage } }
   await app.open(`pageshome/pages/bookDetails?id=${titleNamed(server.db, name).id}${where}`, start)
 }
@@ -111,7 +109,6 @@ test('without a position the reader chooses the pavilion, and still borrows', as
 test('a scanned copy is the one that is put aside, borrowed and bought', async ({ app, server }) => {
   const copy = shelve(server, '水浒传', '003')
   const mine = () => server.db.basketRows.filter(({ userId }) => userId === 'U1001')
-  app.expectFault(/No page for the route/)
   const start = { as: 'reader', storage: { cityName, userPosition } }
   await app.open(`pageshome/pages/bookDetails?scene=${copy.id}&from=scanCode`, start)
 
@@ -122,6 +119,9 @@ test('a scanned copy is the one that is put aside, borrowed and bought', async (
   const { id: bookItemId, secondHandFineness } = copy
   const row = { bookItemId, secondHandFineness, shujiahao: { secondHandFineness } }
   await expect.poll(() => order(app)).toMatchObject({ booktype: 2, day: 7, warehouseCode: '003', row })
+  await app.sees('店内自取', `书号：${copy.id.slice(-5)}`)
+  await app.back()
+  await app.isAt('pageshome/pages/bookDetails')
 
   copy.status = 2
   await app.page.reload()

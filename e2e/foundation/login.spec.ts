@@ -55,6 +55,26 @@ test('a visitor logs in by WeChat and returns to where the login was asked for',
   await app.isAt(agreements)
 })
 
+test('somebody else who logs in after a lapsed session finds nothing of the former user', async ({
+  app,
+  server,
+}) => {
+  await app.open(agreements, {
+    as: 'reader',
+    storage: { address: { id: 'A1' }, token: 'lapsed', accessFile: 1 },
+  })
+  await goTo(app, 'pages/index/login')
+  await app.tap('手机号登录')
+  await enterCode(app, server, '13900000012')
+  await app.tap('已阅读并同意')
+  await app.tap('登录')
+  await app.isAt(shell)
+  await expect(app.page.locator('.page-frame')).toHaveCount(1)
+  const keys = await app.page.evaluate(() => Object.keys(localStorage))
+  expect(keys).toEqual(expect.arrayContaining(['token', 'accessFile']))
+  expect(keys).not.toContain('address')
+})
+
 test('Apple vouches for a user; a new one binds a phone', async ({ app, server }) => {
   async function signIn(person: string) {
     await app.open(shell, { storage: { deskPlatform: 'ios', agreement: 1 } })

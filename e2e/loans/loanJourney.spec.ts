@@ -178,8 +178,6 @@ test('a payment that was given up, and one that was never confirmed, go on from 
   app,
   server,
 }) => {
-  // The list of all loans is yet to come: the slip opens at once.
-  app.expectFault(/No page for the route/)
   shelve(server, '金银岛', '007')
   await app.open(home, reader)
   await app.tap('书名/作者/书阁')
@@ -190,6 +188,8 @@ test('a payment that was given up, and one that was never confirmed, go on from 
   await app.tap('取消支付')
   await app.sees('待支付')
   await app.tap('继续支付')
+  await app.isAt('pagesmy/pages/other/borrowedList')
+  await app.tap(`单号：${ordersOf(server)[0]!.id}`)
   await app.isAt('pageshome/pages/other/loanSlipDetails')
 
   await app.tap('支 付')

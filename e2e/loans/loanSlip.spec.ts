@@ -70,13 +70,14 @@ test('a payment that was given up in WeChat is taken up again, and asked for onc
 test('overdue days are paid once, though the answer was lost', async ({ app, server }) => {
   const loan = loanIn(server, 'U1005', 17)
   const finance = Object.assign(financeOf(server.db, 'U1005'), { remaining: 20, donation: 0 })
-  // The page of its result is yet to come.
-  app.expectFault(/No page for the route/)
   await app.open(`${page}?id=${loan.id}`, { as: '13800000005' })
   await app.sees('待补缴', '逾期6天', /还书超出缓冲期/)
   await app.tap('支 付')
   await app.loseAnswer('returnOverdueRemainingPay')
   await app.screen.getByRole('dialog').getByRole('button', { name: '支付', exact: true }).tap()
+  await app.isAt('pagesmy/pages/other/paySuccess')
+  await app.sees('支付成功')
+  await app.tap('完成')
   await app.sees('待核验')
   await expect(app.screen.getByRole('dialog')).toBeHidden()
   expect(loan.status).toBe(7)

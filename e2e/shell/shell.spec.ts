@@ -93,7 +93,7 @@ test('a new user sees the coupon, then the other popups', async ({ app, server }
   await app.fill('请输入手机号', '13700000007')
   await app.tap('获取验证码')
   await expect.poll(() => server.sentCodes['13700000007']).toBeTruthy()
-  server.db.bookShares.push({ id: 'GX7', ownerId: 'U13700000007', status: 9, told: false })
+  server.db.bookShares.push({ ...server.db.bookShares[0]!, id: 'GX7', ownerId: 'U13700000007', told: false })
   announce(server.db, { userId: 'U13700000007' }, 3, { amount: 5 })
   await app.fill('请输入验证码', server.sentCodes['13700000007']!)
   await app.tap('已阅读并同意')

@@ -51,6 +51,17 @@ records('addresses', (db) => {
       address: '泉城路188号写字楼12层',
       defaultType: '0',
     },
+    // Where 阿远's loans by courier went.
+    {
+      id: '1',
+      userId: 'U1012',
+      name: '阿远',
+      mobile: '13800000012',
+      ...jinan,
+      ...lixia,
+      address: '文化西路44号3号楼2单元501',
+      defaultType: '1',
+    },
   ]
 })
 

@@ -6,6 +6,7 @@ const documents = {
   '/clause/clause.html': 'text/html',
   '/policy/policy.html': 'text/html',
   '/clause/account.html': 'text/html',
+  '/clause/membership.html': 'text/html',
   '/clause/document.css': 'text/css',
 }
 

@@ -1,5 +1,6 @@
 import { records, type Db } from '../framework/records'
-import { get, refuse, remove } from '../framework/routes'
+import { get, paged, refuse, remove, type Call } from '../framework/routes'
+import { faceOf } from '../records/users'
 
 declare module '../framework/records' {
   interface Db {
@@ -35,4 +36,37 @@ get('/client/userFollow/addFollow', ({ db, user: { userId }, fields: { beFollowU
 get('/client/userFollow/removeFollow', ({ db, user: { userId }, fields: { beFollowUserId } }) => {
   const follow = find(db, userId, beFollowUserId)
   if (follow) remove(db.follows, follow)
+})
+
+/** Readers as a list shows them, the latest first, each with the caller's own relation to them. */
+const listOf = ({ db, user, fields }: Call, userIds: string[]) =>
+  paged(
+    userIds.toReversed().map((userId) => {
+      const { userName: nickName, userImage } = faceOf(db, userId)
+      return { userId, nickName, userImage, followStatus: followStatus(db, user.userId, userId) }
+    }),
+    fields,
+  )
+
+/** Whom a reader follows, by default the caller; `beFollowUserId` asks for one of them. */
+get('/client/userFollow/queryFollowUser', (call) => {
+  const { db, user, fields } = call
+  const follows = db.follows.filter(
+    ({ userId, beFollowUserId }) =>
+      userId === (fields.userId || user.userId) &&
+      (!fields.beFollowUserId || beFollowUserId === fields.beFollowUserId),
+  )
+  return listOf(
+    call,
+    follows.map(({ beFollowUserId }) => beFollowUserId),
+  )
+})
+
+get('/client/userFollow/queryBeFollowUser', (call) => {
+  const { db, user, fields } = call
+  const fans = db.follows.filter(({ beFollowUserId }) => beFollowUserId === (fields.userId || user.userId))
+  return listOf(
+    call,
+    fans.map(({ userId }) => userId),
+  )
 })

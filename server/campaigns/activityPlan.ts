@@ -6,7 +6,7 @@ import { eventPoster } from '../pictures/still'
 import { keepPicture } from '../records/uploads'
 import { giveCoupon } from '../records/vouchers'
 import { announce } from '../shell/basePopMessage'
-import { addToBalance } from '../wallet/ledger'
+import { addSubsidy } from '../wallet/ledger'
 
 declare module '../framework/records' {
   interface Db {
@@ -156,7 +156,7 @@ const payOuts: Record<
   },
   免费中心书香补贴: {
     popType: 4,
-    pay: addToBalance,
+    pay: addSubsidy,
   },
   免费中心新书: {
     popType: 5,

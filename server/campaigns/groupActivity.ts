@@ -1,13 +1,14 @@
 import type { GroupActivity } from '@/shell/cards/groupActivity'
 import { newId } from '../framework/ids'
 import { records } from '../framework/records'
-import { get, paged } from '../framework/routes'
+import { get, paged, refuse } from '../framework/routes'
 import { daysFromNow, timeOf } from '../framework/time'
 import { titleNamed } from '../records/titles'
 
 declare module '../framework/records' {
   interface Db {
-    groupActivities: GroupActivity[]
+    /** A buyer pays `maxGroupPrice`; `realGroupPrice` is what the group has reached. */
+    groupActivities: (GroupActivity & { maxGroupPrice: number; realGroupPrice: number })[]
   }
 }
 
@@ -25,6 +26,8 @@ records('groupActivities', (db, random) =>
       categoryNames: names.map((name) => `《${name}》`).join(''),
       categoryImages: titles.map(({ smallImgId }) => smallImgId).join(','),
       minGroupPrice: Math.round(total * 45) / 100,
+      maxGroupPrice: Math.round(total * 65) / 100,
+      realGroupPrice: Math.round(total * 55) / 100,
       totalFixedPrice: total,
       groupStartTime: daysFromNow(-3),
       groupEndTime: daysFromNow(days),
@@ -49,3 +52,8 @@ get('/client/groupActivity/queryGroupActivityByCategory', ({ db, fields }) => {
   )
   return paged(offers, fields)
 })
+
+get(
+  '/client/groupActivity/detail',
+  ({ db, fields }) => db.groupActivities.find(({ id }) => id === fields.id) ?? refuse('团购不存在'),
+)

@@ -22,21 +22,28 @@ get('/client/bookCategoryQuery/bookCategoryDetail', ({ db, fields }) => {
   return { ...withStock(db, title, fields), rating: ratingOf(db, title.id) }
 })
 
-/** Titles that can be had where the request asks: type 6 is for those who buy used copies. */
+/** Titles that can be had where the request asks: type 6 and `isBorrow` 3 are for those who buy used copies. */
 function inStock(db: Db, fields: Record<string, string>) {
   const all = fields.stock !== '1' && fields.stockType !== '1'
   return findTitles(db, fields).filter(({ stock, frozen, browseStock, saleStock }) =>
-    fields.type === '6' ? saleStock > 0 : all || stock - frozen - browseStock > 0,
+    fields.type === '6' || fields.isBorrow === '3' ? saleStock > 0 : all || stock - frozen - browseStock > 0,
   )
 }
 
-for (const name of ['queryByPavilion', 'queryByClass'])
+for (const name of ['queryByPavilion', 'queryByClass', 'recommend'])
   get(`/client/bookCategoryQuery/${name}`, ({ db, fields }) =>
     paged(
       inStock(db, fields).sort((one, other) => other.aiRating - one.aiRating),
       fields,
     ),
   )
+
+get('/client/bookCategoryQuery/preferential', ({ db, fields }) =>
+  paged(
+    inStock(db, fields).filter(({ discount }) => discount),
+    fields,
+  ),
+)
 
 get('/client/bookCategoryQuery/bestSelling', ({ db, fields }) => {
   const loans = new Map<string, number>()
@@ -65,7 +72,10 @@ get('/client/bookCategoryQuery/newShare', ({ db, fields }) => {
   const titles = db.titles
     .filter(({ id }) => newest.has(id))
     .sort((one, other) => newest.get(other.id)!.localeCompare(newest.get(one.id)!))
-  return paged(titles, fields)
+  return paged(
+    titles.map((title) => withStock(db, title, fields)),
+    fields,
+  )
 })
 
 /** The titles of a series, or with an ISBN. */

@@ -4,6 +4,7 @@ import type { Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
 import { isLendable, stockOf, type BookItem } from '../records/copies'
 import { pavilionOf } from '../records/pavilions'
+import { titleOf } from '../records/titles'
 import { byDistance, findPavilions } from './bookWarehouse'
 
 const isForSale = (copy: BookItem) => copy.status === 1 && copy.secondHandBookType === 1
@@ -73,4 +74,21 @@ get('/client/bookItem/queryItemShareUser', ({ db, fields }) => {
     return { userId, userImage, nickname: userName, shareNo }
   })
   return paged(sharers, fields)
+})
+
+/** Copies of a pavilion with what lists show of their titles. */
+get('/client/bookItem/query', ({ db, fields }) => {
+  const fits = (asked: string, value: unknown) => !asked || asked.split(',').includes(String(value))
+  const copies = db.copies.flatMap((copy) => {
+    const wanted =
+      fits(fields.warehouseList || fields.warehouseCode, copy.warehouseId) &&
+      fits(fields.latticeEqualsId, copy.latticeId) &&
+      fits(fields.statusArr, copy.status) &&
+      fits(fields.shareBookFreeType, copy.shareBookFreeType)
+    const title = wanted && titleOf(db, copy.categoryId)
+    if (!title || !fits(fields.classification1, title.classification1)) return []
+    const { categoryName, author, frontImgId, smallImgId } = title
+    return { ...copy, categoryName, author, frontImgId, smallImgId }
+  })
+  return paged(copies, fields)
 })

@@ -10,6 +10,14 @@ get('/client/bookSmartLock/querySmartLockByLatticeCode', ({ db, fields: { lattic
   return known
 })
 
+/** Who may open a pavilion's own door; nothing where it has no lock. */
+get('/client/bookSmartLock/queryWarehouseLockByType', ({ db, user, fields }) => {
+  const lock = db.smartLocks.find(
+    ({ warehouseCode, type }) => user && warehouseCode === fields.warehouseCode && Number(type) === 2,
+  )
+  return lock && { openPermisType: lock.openPermisType }
+})
+
 get('/client/bookSmartLock/detail', ({ db, user, fields }) => {
   const lock = db.smartLocks.find(({ id }) => user && id === fields.id) ?? refuse('智能锁不存在')
   return Number(lock.status) === 1 ? lock : refuse('智能锁已停用')

@@ -1,6 +1,7 @@
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { records, type Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
+import { inCityRegion } from '../map/cityRegion'
 import { mayBorrow } from '../organisations/warehouseAccess'
 import { pavilionOf } from '../records/pavilions'
 import { kilometres, placeOf } from '../records/places'
@@ -21,6 +22,7 @@ export function findPavilions(db: Db, fields: Record<string, string>) {
     (pavilion) =>
       pavilion.status === 1 &&
       inRegion(pavilion.openCityId, regionId) &&
+      inCityRegion(db, pavilion.warehouseCode, fields.cityRegionId) &&
       (!warehouseTypeArr || warehouseTypeArr.split(',').includes(String(pavilion.warehouseType))) &&
       !excludeWarehouseCode.split(',').includes(pavilion.warehouseCode) &&
       pavilion.warehouse.includes(searchName || warehouse) &&

@@ -82,3 +82,8 @@ const upload =
 post('/sso/image/upload', upload())
 post('/sso/image/uploadVagueByFile', upload())
 post('/sso/image/rotateImage', upload(true))
+
+/** No video is decoded here: a drawing stands in for its first frame. */
+get('/sso/image/generateImageByVideoImageId', ({ db, fields: { imageId } }) =>
+  db.uploads.has(imageId) ? { imageId: 'scene-1' } : refuse('视频不存在'),
+)

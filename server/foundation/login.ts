@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { countInvitation } from '../account/userMessengerGrade'
 import { likeTask } from '../campaigns/activityPlan'
 import type { Db } from '../framework/records'
 import { post, refuse } from '../framework/routes'
@@ -35,6 +36,7 @@ post('/client/login', ({ db, server, fields }) => {
     [way]: identity,
   })
   db.users.push(added)
+  countInvitation(db, added, fields.inviterShareBookNo)
   const task = likeTask(db, fields.prizeId)
   return {
     ...loginRecord(server, added),

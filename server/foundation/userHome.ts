@@ -1,4 +1,5 @@
 import { followStatus } from '../account/userFollow'
+import { readerFigures } from '../account/userProfile'
 import type { Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
 import { financeOf, type User } from '../records/users'
@@ -8,12 +9,9 @@ export function userHome(db: Db, user: User) {
   const { keeps: _keeps, appleId: _appleId, ...profile } = user
   return {
     ...profile,
-    shareNo: db.copies.filter(({ shareUserId }) => shareUserId === user.userId).length,
-    loanNo: 0,
-    donationNo: 0,
-    follow: 0,
-    fans: 0,
-    coupon: 0,
+    ...readerFigures(db, user.userId),
+    nickNameUpdateType: user.userName.includes('书友') ? 1 : 2,
+    coupon: db.coupons.filter(({ userId, status }) => userId === user.userId && status === 1).length,
     depositFrozen: financeOf(db, user.userId).depositFrozen,
   }
 }

@@ -3,6 +3,7 @@ import { records } from '../framework/records'
 import { get, ownOrder, paged, post, refuse } from '../framework/routes'
 import { timeText } from '../framework/time'
 import { pay } from '../payment/pay'
+import { addToBalance } from '../wallet/ledger'
 
 declare module '../framework/records' {
   interface Db {
@@ -57,11 +58,17 @@ post('/client/orderNote/add', ({ db, user: { userId }, fields }) => {
 
 post('/client/orderNote/payOrder', (call) => {
   const order = ownOrder(call.db.orderNotes, call)
+  const about = { kind: 'note', orderId: order.id } as const
   return pay(call, {
     payMethod: call.fields.payMethod,
     amount: order.amount,
     subject: '笔记资料',
+    about,
     isOpen: () => !order.paid,
-    onPaid: () => (order.paid = true),
+    onPaid() {
+      order.paid = true
+      const note = call.db.bookNotes.find(({ id }) => id === order.noteId)
+      if (note) addToBalance(call.db, note.userId, order.amount, about)
+    },
   })
 })

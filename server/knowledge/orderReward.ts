@@ -2,6 +2,7 @@ import { orderNumber } from '../framework/ids'
 import { records } from '../framework/records'
 import { ownOrder, post, refuse } from '../framework/routes'
 import { payOrder } from '../payment/pay'
+import { addToBalance } from '../wallet/ledger'
 
 declare module '../framework/records' {
   interface Db {
@@ -33,12 +34,20 @@ post('/client/orderReward/add', ({ db, user, fields }) => {
 })
 
 post('/client/orderReward/payOrder', (call) => {
-  const order = ownOrder(call.db.orderRewards, call)
+  const { db } = call
+  const order = ownOrder(db.orderRewards, call)
+  const about = { kind: 'tip', orderId: order.id } as const
   return payOrder(call, {
     payMethod: call.fields.payMethod,
     amount: order.rewardFee,
     subject: '打赏分享者',
+    about,
     isOpen: () => !order.paid,
-    onPaid: () => (order.paid = true),
+    onPaid() {
+      order.paid = true
+      const posts = [...db.bookNotes, ...db.bookLists, ...db.bookReviews]
+      const tipped = posts.find(({ id }) => id === order.rewardContentId)
+      if (tipped) addToBalance(db, tipped.userId, order.rewardFee, about)
+    },
   })
 })

@@ -50,7 +50,9 @@ export function answerLists<Name extends Kind>(
   get(all, (call) => answer(call, isPublic))
   get(own, (call) => {
     const { userId } = call.user
-    return answer(call, (post) => post.userId === userId)
+    // A profile names its reader, of whom others see only what is public.
+    const author = call.fields.userId || userId
+    return answer(call, (post) => post.userId === author && (author === userId || isPublic(post)))
   })
 }
 

@@ -8,8 +8,7 @@ import { loanItem, newLoan, type OrderLoan } from '../records/loans'
 import { pavilionOf } from '../records/pavilions'
 import { titleOf } from '../records/titles'
 import type { User } from '../records/users'
-import { usableCards } from '../records/vouchers'
-import { addToCard } from '../wallet/card'
+import { spendCards } from '../wallet/card'
 import { cancelLoan } from './orderLoanCancel'
 import { copyFor, loanFee, type LoanWish, type WantedBook } from './orderLoanFees'
 
@@ -32,12 +31,13 @@ post<AddLoan>('/client/orderLoan/add', ({ db, server, user, body }) => {
   const { couponDeduction, cardTotalMoney } = fee
   const coupon = couponDeduction ? db.coupons.find(({ couponId }) => couponId === body.couponId) : undefined
   if (coupon) coupon.status = 2
-  const cardUses = spendCards(db, user, body.cardIds, cardTotalMoney)
+  const ids = fee.loanOrderFees.map(() => orderNumber())
+  const cardUses = spendCards(db, user, body.cardIds, cardTotalMoney, { orderId: ids[0]!, orderType: 1 })
   const orders = fee.loanOrderFees.map((part, index) => {
     const { warehouseCode, realRent, vipType, vipLevelType, freeDeposiType, itemFees } = part
     const scanned = Number(warehouseItemType) === 3
     const order = newLoan({
-      id: orderNumber(),
+      id: ids[index]!,
       userId: user.userId,
       orderGroupId,
       warehouseCode,
@@ -96,18 +96,4 @@ function emptyBasket(db: Db, { userId }: User, copies: BookItem[]) {
         ({ categoryId, warehouseId }) => row.categoryId === categoryId && row.warehouseCode === warehouseId,
       ),
   )
-}
-
-/** Takes an amount from the chosen cards, the first one until it is empty. */
-function spendCards(db: Db, { userId }: User, cardIds = '', amount: number) {
-  let left = amount
-  return usableCards(db, userId)
-    .filter(({ id }) => cardIds.split(',').includes(id))
-    .flatMap((card) => {
-      const use = { id: card.id, amount: Math.min(card.remaining, left) }
-      if (!use.amount) return []
-      left = Number(numsub(left, use.amount))
-      addToCard(db, { ...use, amount: -use.amount })
-      return use
-    })
 }

@@ -4,7 +4,7 @@ import { post, refuse } from '../framework/routes'
 import { copyOf } from '../records/copies'
 import type { OrderLoan } from '../records/loans'
 import { addToCard } from '../wallet/card'
-import { addBeans, addToBalance, unfreezeDeposit } from '../wallet/ledger'
+import { addBeans, refundToBalance, unfreezeDeposit } from '../wallet/ledger'
 import { ownLoan } from './orderLoan'
 
 /** What the reader has paid for the loan itself, without the deposit. */
@@ -24,13 +24,14 @@ export function cancelLoan(db: Db, order: OrderLoan, reason: string) {
   if (![1, 12, 16, 20, 27].includes(order.status)) refuse('当前订单不可取消')
   if (order.payTime) {
     // WeChat pays back by itself.
-    if (order.payMethod === 2) addToBalance(db, order.userId, paidFor(order))
-    addBeans(db, order.userId, order.shareBeanFee)
+    if (order.payMethod === 2)
+      refundToBalance(db, order.userId, paidFor(order), { kind: 'loan', orderId: order.id })
+    addBeans(db, order.userId, order.shareBeanFee, '借阅取消退回')
     releaseDeposit(db, order)
   }
   const coupon = db.coupons.find(({ couponId }) => order.couponId && couponId === order.couponId)
   if (coupon) coupon.status = 1
-  for (const use of order.cardUses) addToCard(db, use)
+  for (const use of order.cardUses) addToCard(db, use, { orderId: order.id, orderType: 1 })
   releaseCopies(db, order)
   Object.assign(order, { status: 11, remark: reason })
 }
@@ -64,7 +65,7 @@ post('/client/orderLoan/cancelSomeBook', (call) => {
     ({ loanOrderId, matchStatus }) => loanOrderId === order.id && matchStatus !== 1,
   )
   const refund = Number(numadd(0, 0, ...missing.map(({ loadFee }) => loadFee)))
-  if (order.payMethod === 2) addToBalance(db, order.userId, refund)
+  if (order.payMethod === 2) refundToBalance(db, order.userId, refund, { kind: 'loan', orderId: order.id })
   for (const item of missing) {
     item.status = 6
     copyOf(db, item.bookItemId)!.status = 3

@@ -6,7 +6,7 @@ import { timeText } from '../framework/time'
 import { pay, payOrder } from '../payment/pay'
 import type { OrderLoan } from '../records/loans'
 import { pavilionOf } from '../records/pavilions'
-import { addDeposit, freezeDeposit } from '../wallet/ledger'
+import { freezeDeposit } from '../wallet/ledger'
 import { ownLoan, ownLoans } from './orderLoan'
 import { finishLoan } from './orderLoanCancel'
 import { orderFee } from './orderLoanFees'
@@ -30,13 +30,14 @@ post('/client/orderLoan/payOrder', (call) => {
 
   return payOrder(call, {
     subject: '借阅图书',
+    about: { kind: 'loan', orderId: orders[0]!.id },
+    deposit: { amount: fee.depositPay, payMethod: Number(depositPayMethod) },
     payMethod: byWechat ? 1 : 2,
     amount: byWechat || byBalance,
     fromBalance: byWechat ? byBalance : 0,
     beans: fee.shareBeanCount,
     isOpen: () => orders.every(({ status }) => status === 1),
     onPaid() {
-      addDeposit(db, user.userId, fee.depositPay)
       for (const order of orders) {
         if (!order.freeDepositType) freezeDeposit(db, user.userId, order.depositFee)
         Object.assign(order, {
@@ -60,6 +61,7 @@ function afterPayment(db: Db, { warehouseCode, warehouseItemType }: OrderLoan): 
 const debts: {
   byBalance: string
   byWechat: string
+  kind: 'loan' | 'compensation'
   states: number[]
   owed: (order: OrderLoan) => number
   settled: (db: Db, order: OrderLoan) => void
@@ -67,6 +69,7 @@ const debts: {
   {
     byBalance: 'penaltyRemainingPay',
     byWechat: 'penaltyPay',
+    kind: 'compensation',
     states: [10],
     owed: ({ compensateFee }) => compensateFee,
     settled: finishLoan,
@@ -74,13 +77,14 @@ const debts: {
   {
     byBalance: 'returnOverdueRemainingPay',
     byWechat: 'returnOrderOverduePay',
+    kind: 'loan',
     states: [17, 18],
     owed: ({ returnOverdueFee }) => returnOverdueFee,
     settled: (_db, order) => (order.status = 7),
   },
 ]
 
-for (const { byBalance, byWechat, states, owed, settled } of debts)
+for (const { byBalance, byWechat, kind, states, owed, settled } of debts)
   for (const [path, payMethod] of [
     [byBalance, 2],
     [byWechat, 1],
@@ -89,6 +93,7 @@ for (const { byBalance, byWechat, states, owed, settled } of debts)
       const order = ownLoan(call)
       return pay(call, {
         subject: '借阅图书',
+        about: { kind, orderId: order.id },
         payMethod,
         amount: owed(order),
         isOpen: () => states.includes(order.status),

@@ -21,6 +21,7 @@ for (const [path, payMethod] of [
     const { deadline } = order
     return pay(call, {
       subject: '借阅图书',
+      about: { kind: 'loan', orderId: order.id },
       payMethod,
       amount: fee.totalPay,
       beans: fee.shareBeanCount,

@@ -66,6 +66,7 @@ function giveBack(call: Call, payMethod: 1 | 2) {
   const fee = overdueFee(db, user, order, fields.shareBeanFlag)
   return pay(call, {
     subject: '借阅图书',
+    about: { kind: 'loan', orderId: order.id },
     payMethod,
     amount: free ? 0 : fee.totalPay,
     beans: free ? 0 : fee.shareBeanCount,

@@ -1,33 +1,44 @@
-import { fixed } from '@/foundation/money'
-import { gradePrice } from '@/foundation/records/fineness'
-import type { FinenessDiscount } from '@/foundation/store'
-import type { Db } from '../framework/records'
-import { get, refuse } from '../framework/routes'
+import { get, post, refuse, type Call } from '../framework/routes'
 import { copyOf } from '../records/copies'
-import type { LoanOrderItem } from '../records/loans'
-import { titleOf } from '../records/titles'
-import { ownLoans } from './orderLoan'
+import { makeOrderSecond, secondItems, usedPrice } from '../records/usedOrders'
+import { ownLoan } from './orderLoan'
 
-/** The copies of a loan that its reader may keep, with what they cost. */
-get('/client/orderLoan/queryOrderLoanSecondBuy', ({ db, user, fields }) => {
-  const order = ownLoans(db, user, fields.orderId)[0]!
+/** The copies of a loan that its reader may keep. */
+function buyable(call: Call) {
+  const { db } = call
+  const order = ownLoan(call)
   if (order.status !== 4) refuse('当前订单不可买下图书')
   return db.loanOrderItems
-    .filter(({ loanOrderId, bookItemId }) => loanOrderId === order.id && isForSale(db, bookItemId))
-    .map((item) => ({
-      orderItemId: item.id,
-      bookItemId: item.bookItemId,
-      categoryName: item.categoryName,
-      author: item.author,
-      smallImgId: item.smallImgId,
-      itemFee: priceOf(db, item),
-    }))
-})
-
-const isForSale = (db: Db, bookItemId: string) => copyOf(db, bookItemId)?.secondHandBookType === 1
-
-function priceOf(db: Db, { bookItemId, categoryId }: LoanOrderItem) {
-  const discounts = JSON.parse(db.parameters.shbBookCategoryFinenessDisCount!) as FinenessDiscount[]
-  const { secondPrice } = titleOf(db, categoryId)!
-  return Number(fixed(gradePrice(secondPrice, copyOf(db, bookItemId)!.secondHandFineness, discounts)))
+    .filter(({ loanOrderId, status }) => loanOrderId === order.id && status !== 6)
+    .map((item) => ({ item, copy: copyOf(db, item.bookItemId)! }))
+    .filter(({ copy }) => copy?.secondHandBookType === 1)
 }
+
+get('/client/orderLoan/queryOrderLoanSecondBuy', (call) =>
+  buyable(call).map(({ item: { id, bookItemId, categoryName, author, smallImgId }, copy }) => ({
+    orderItemId: id,
+    bookItemId,
+    categoryName,
+    author,
+    smallImgId,
+    itemFee: usedPrice(call.db, copy),
+  })),
+)
+
+/** Makes an unpaid purchase of some of them. Earlier unpaid ones that hold one of the copies are cancelled. */
+post('/client/orderLoan/addOrderLoanToOrderSecond', (call) => {
+  const { db, user, fields } = call
+  const offered = buyable(call)
+  const copies = fields.itemsId
+    .split(',')
+    .map((id) => offered.find(({ item }) => item.id === id)?.copy ?? refuse('所选图书不支持买下'))
+  const orderLoanId = fields.orderId
+  for (const earlier of db.orderSeconds.filter(
+    (order) => order.orderLoanId === orderLoanId && order.status === 1,
+  ))
+    if (secondItems(db, earlier).some(({ bookItemId }) => copies.some(({ id }) => id === bookItemId)))
+      earlier.status = 9
+  const order = makeOrderSecond(db, copies, { userId: user.userId, orderLoanId })
+  db.orderSeconds.push(order)
+  return { orderSecondBook: { id: order.id, orderFee: order.orderFee } }
+})

@@ -20,7 +20,7 @@ const loans: Kind<OrderLoan> = {
   thank(db, { shareUserId: userId, categoryId }) {
     const { categoryName: bookTitle, fixedPrice } = titleOf(db, categoryId)!
     const reward = Math.round(fixedPrice)
-    addBeans(db, userId, reward)
+    addBeans(db, userId, reward, `《${bookTitle}》被借阅`)
     announce(db, { userId }, 7, { orderType: '6', bookTitle, reward })
   },
 }

@@ -16,6 +16,8 @@ interface OrganizePage {
   displayName: string
   title: string
   imageId: string
+  centerLongitude: number | null
+  centerLatitude: number | null
   warehouseCodes: string[]
 }
 
@@ -26,6 +28,8 @@ records('organizePages', (_db, random) => [
     displayName: '泉城读书',
     title: '一城泉水，半城书香',
     imageId: 'scene-7',
+    centerLongitude: 117.022,
+    centerLatitude: 36.6675,
     warehouseCodes: ['001', '002', '004', '006'],
   },
 ])
@@ -45,7 +49,15 @@ get('/client/organizePage/query', ({ db, fields }) => {
   )
 })
 
+get('/client/organizePage/detail', ({ db, fields }) => db.organizePages.find(({ id }) => id === fields.id))
+
 get('/client/organizePage/warehouses', ({ db, fields }) => {
   const page = db.organizePages.find(({ id }) => id === fields.id)
-  return paged(byDistance(pavilionsOf(db, page), fields), fields)
+  const { keyword, warehouseTypeArr } = fields
+  const found = pavilionsOf(db, page).filter(
+    ({ warehouse, warehouseType }) =>
+      warehouse.includes(keyword) &&
+      (!warehouseTypeArr || warehouseTypeArr.split(',').includes(String(warehouseType))),
+  )
+  return paged(byDistance(found, fields), fields)
 })

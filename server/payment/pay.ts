@@ -1,7 +1,14 @@
-import { sum } from '../framework/amounts'
+import { less, sum } from '../framework/amounts'
 import { refuse, type Call } from '../framework/routes'
 import { financeOf } from '../records/users'
-import { addToBalance, balanceOf, takeBeans, takeFromBalance } from '../wallet/ledger'
+import {
+  addDeposit,
+  balanceOf,
+  refundToBalance,
+  takeBeans,
+  takeFromBalance,
+  type About,
+} from '../wallet/ledger'
 import { openTrade } from './wechatPay'
 
 export interface Bill {
@@ -11,6 +18,10 @@ export interface Bill {
   amount: number
   /** What the payer is shown, "借阅图书". */
   subject: string
+  /** What the ledger says of it: `{ kind: 'newBook', orderId }`. */
+  about: About
+  /** The part of the bill that is paid in as a deposit, and by which method. */
+  deposit?: { amount: number; payMethod: number }
   /** What is taken from the balance besides a payment by WeChat. */
   fromBalance?: number
   beans?: number
@@ -28,12 +39,13 @@ export interface Bill {
  *     const order = ownOrder(call.db.orderNews, call)
  *     return pay(call, {
  *       payMethod: call.fields.payMethod, amount: order.totalPay, subject: '购买新书',
+ *       about: { kind: 'newBook', orderId: order.id },
  *       isOpen: () => order.status === 1, onPaid: () => (order.status = 7),
  *     })
  *   })
  */
 export function pay({ db, user: { userId } }: Call, bill: Bill) {
-  const { payMethod, subject, fromBalance = 0, beans = 0, isOpen, onPaid } = bill
+  const { payMethod, subject, about, deposit, fromBalance = 0, beans = 0, isOpen, onPaid } = bill
   if (!(bill.amount >= 0)) throw new Error(`no amount to pay: ${bill.amount}`)
   const amount = sum([bill.amount])
   const byWechat = amount > 0 && Number(payMethod) !== 2
@@ -47,8 +59,9 @@ export function pay({ db, user: { userId } }: Call, bill: Bill) {
   }
 
   function settle() {
-    takeFromBalance(db, userId, byBalance)
-    takeBeans(db, userId, beans)
+    takeFromBalance(db, userId, less(byBalance, deposit?.payMethod === 2 ? deposit.amount : 0), about)
+    if (deposit) addDeposit(db, userId, deposit.amount, deposit.payMethod)
+    takeBeans(db, userId, beans, `${subject}抵扣`)
     onPaid()
   }
 
@@ -59,7 +72,7 @@ export function pay({ db, user: { userId } }: Call, bill: Bill) {
     userId,
     subject,
     amount,
-    onPaid: () => (obstacle() ? addToBalance(db, userId, amount) : settle()),
+    onPaid: () => (obstacle() ? refundToBalance(db, userId, amount, about) : settle()),
   })
 }
 

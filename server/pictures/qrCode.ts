@@ -1,9 +1,9 @@
 import { crc32, deflateSync } from 'node:zlib'
 import { encodeQR } from 'qr'
 
-/** A QR code as a PNG picture, some dots for each of its squares. */
-export function qrCode(words: string, scale = 10) {
-  const squares = encodeQR(words, 'raw', { ecc: 'medium', border: 2 })
+/** A QR code as a PNG picture, some dots for each of its squares; `border` counts squares. */
+export function qrCode(words: string, scale = 10, border = 2) {
+  const squares = encodeQR(words, 'raw', { ecc: 'medium', border })
   const size = squares.length * scale
   const header = Buffer.alloc(13)
   header.writeUInt32BE(size, 0)

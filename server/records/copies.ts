@@ -17,6 +17,8 @@ export interface BookItem extends SharedCopy {
   shareBookFreeType: 1 | 2 | 3
   secondHandBookType: 1 | 2
   shareUserId: string
+  /** The share order that it came with, where that is kept. */
+  shareId?: string
   shareTime: string
   /** How often it has been lent. */
   loanTimes: number

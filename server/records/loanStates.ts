@@ -124,6 +124,8 @@ const met: Omit<LoanSeed, 'userId'>[] = [
   },
   { status: 28, books: ['论语'], warehouseCode: '006', age: 0.7 },
   { status: 29, books: ['泉城旧影'], warehouseCode: '006', age: 0.2, combinedWarehouseCode: '010' },
+  // Overdue, and to be returned by courier.
+  { status: 4, books: ['三国演义', '呐喊'], warehouseCode: '007', age: 34, ...jinan, ...byPost },
 ]
 
 export const loanStates: LoanSeed[] = met.map((loan) => ({ userId: 'U1012', ...loan }))

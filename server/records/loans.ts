@@ -277,6 +277,9 @@ export function loanRow(db: Db, order: OrderLoan) {
     bookCategoryNames: books.map(({ categoryName }) => `${categoryName},`).join(''),
     categoryNames: books.map(({ categoryName }) => categoryName).join(','),
     warehouse: pavilionOf(db, order.warehouseCode)?.warehouse ?? '',
+    warehouseType: pavilionOf(db, order.warehouseCode)?.warehouseType,
+    checkUnqualified: books.filter(({ checkResult }) => checkResult === 3).length,
+    checkWarnNum: books.filter(({ checkResult }) => checkResult === 2).length,
     calculateOverdueDay: order.deadline ? Math.floor((timeOf(order.deadline) - Date.now()) / 86_400_000) : 0,
   }
 }

@@ -20,18 +20,40 @@ export interface LockDevice {
 
 const bytes = (random: Random, count: number) => Array.from({ length: count }, () => random.int(0, 255))
 const hex = (byte: number) => byte.toString(16).toUpperCase().padStart(2, '0')
+const keys = (random: Random) => ({
+  lockMacAddress: bytes(random, 6).map(hex).join(':'),
+  lockMacPassword: bytes(random, 6).join(','),
+  lockMacSecret: bytes(random, 16).join(','),
+})
+
+/** Pavilions with a lock on their own door, and who may open it. */
+const entrances = { '001': 1, '006': 3, '008': 2 }
+
+records('smartLocks', (db, random) => {
+  const cabinets = cabinetLocks(db, random)
+  const doors = Object.entries(entrances).map(([warehouseCode, openPermisType]) => ({
+    id: `LK${warehouseCode}`,
+    serialNumber: `SN20249${warehouseCode}`,
+    ...keys(random),
+    warehouseCode,
+    type: '2',
+    openPermisType,
+    bookLattices: '',
+    remark: '',
+    status: 1,
+  }))
+  return [...cabinets, ...doors]
+})
 
 /** One lock for the door over each column of a cabinet. */
-records('smartLocks', (db, random) =>
+const cabinetLocks = (db: Db, random: Random) =>
   [...new Set(db.lattices.flatMap(({ smartLockId }) => smartLockId || []))].map(
     (id, index): BookSmartLock => {
       const lattices = db.lattices.filter(({ smartLockId }) => smartLockId === id)
       return {
         id,
         serialNumber: `SN${String(20240001 + index)}`,
-        lockMacAddress: bytes(random, 6).map(hex).join(':'),
-        lockMacPassword: bytes(random, 6).join(','),
-        lockMacSecret: bytes(random, 16).join(','),
+        ...keys(random),
         warehouseCode: lattices[0]!.warehouseCode,
         type: '1',
         openPermisType: '',
@@ -40,8 +62,7 @@ records('smartLocks', (db, random) =>
         status: 1,
       }
     },
-  ),
-)
+  )
 
 records('lockDevices', (db, random) =>
   db.smartLocks.map(({ lockMacAddress }, index) => ({

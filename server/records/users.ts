@@ -25,6 +25,8 @@ export interface User {
   /** 1 none, 2 member, 3 expired */
   vipStatus: 1 | 2 | 3
   vipEndTime: string
+  /** The plan that is or was held. */
+  vipInfoId: string
   /** Knowledge points. */
   point: number
   environmentProtectionPoint: number
@@ -40,6 +42,9 @@ export interface UserFinance {
   donation: number
   deposit: number
   depositFrozen: number
+  /** The incomes so far, which may be withdrawn, and how much of them has been. */
+  withdrawal: number
+  alreadyWithdrawal: number
   /** 100 to one yuan */
   shareBean: number
 }
@@ -57,6 +62,7 @@ export function newUser(given: Partial<User> & Pick<User, 'userId'>): User {
     appleId: '',
     vipStatus: 1,
     vipEndTime: '',
+    vipInfoId: '',
     point: 0,
     environmentProtectionPoint: 0,
     registerTime: daysFromNow(0),
@@ -95,6 +101,7 @@ records('users', (_db, random) => [
       appleId: index === 0 ? 'apple-desk' : '',
       vipStatus: index === 2 ? 2 : index === 5 ? 3 : 1,
       vipEndTime: index === 2 ? daysFromNow(120) : index === 5 ? daysFromNow(-20) : '',
+      vipInfoId: index === 2 ? 'VIP365' : index === 5 ? 'SVIP90' : '',
       point: random.int(20, 900),
       environmentProtectionPoint: random.int(1, 60),
       registerTime: daysFromNow(-random.int(60, 900)),
@@ -131,6 +138,8 @@ const emptyFinance = (userId: string): UserFinance => ({
   donation: 0,
   deposit: 0,
   depositFrozen: 0,
+  withdrawal: 0,
+  alreadyWithdrawal: 0,
   shareBean: 0,
 })
 

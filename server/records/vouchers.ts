@@ -36,8 +36,8 @@ export interface Card {
   remaining: number
   createTime: string
   endTime: string
-  /** 3 not used yet, 4 partly, 5 spent, 7 expired */
-  status: 3 | 4 | 5 | 7
+  /** 3 not used yet, 4 partly, 5 spent, 6 being given away, 7 expired */
+  status: 3 | 4 | 5 | 6 | 7
   imageId: string
   remark: string
 }
@@ -72,23 +72,34 @@ records('coupons', (_db, random) => {
     coupon({ name: '运费抵扣券', usageAmountRange: 2, limitSmall: 5 }),
     coupon({ name: '新书免费领', usageAmountRange: 4, limitSmall: 0 }),
     coupon({ name: '春日阅读券', status: 3, startTime: daysFromNow(-60), endTime: daysFromNow(-30) }),
+    coupon({ name: '饮品兑换券', usageAmountRange: 3, limitSmall: 12, ruleRemark: '到店出示二维码兑换' }),
+    coupon({ name: '运费抵扣券', usageAmountRange: 2, limitSmall: 5, status: 2 }),
   ]
 })
 
-records('cards', (_db, random) =>
-  [
-    { seriesName: '四季阅读卡', parValue: 50, remaining: 50, status: 3 as const },
-    { seriesName: '亲子阅读卡', parValue: 30, remaining: 1.5, status: 4 as const },
-  ].map((card) => ({
-    ...card,
-    id: orderNumber(random),
-    userId: 'U1001',
-    createTime: daysFromNow(-40),
-    endTime: daysFromNow(325),
-    imageId: '',
-    remark: '可用于支付借阅费用，不可兑换现金。',
-  })),
-)
+export const newCard = (given: Partial<Card> & Pick<Card, 'parValue'>, random?: Random): Card => ({
+  id: orderNumber(random),
+  userId: 'U1001',
+  seriesName: '四季阅读卡',
+  remaining: given.parValue,
+  createTime: timeText(),
+  endTime: daysFromNow(365),
+  status: 3,
+  imageId: '',
+  remark: '可用于支付借阅费用，不可兑换现金。',
+  ...given,
+})
+
+records('cards', (_db, random) => {
+  const card = (given: Parameters<typeof newCard>[0]) =>
+    newCard({ createTime: daysFromNow(-40), endTime: daysFromNow(325), ...given }, random)
+  return [
+    card({ parValue: 50 }),
+    card({ seriesName: '亲子阅读卡', parValue: 30, remaining: 1.5, status: 4 }),
+    card({ parValue: 20, remaining: 0, status: 5 }),
+    card({ parValue: 100, status: 7, createTime: daysFromNow(-400), endTime: daysFromNow(-35) }),
+  ]
+})
 
 const running = ({ startTime, endTime }: { startTime: string; endTime: string }) =>
   timeOf(startTime) <= Date.now() && timeOf(endTime) > Date.now()
@@ -109,5 +120,8 @@ export const couponFor = (db: Db, userId: string, couponId: string, kind: number
 export const usableCards = (db: Db, userId: string) =>
   db.cards.filter(
     ({ createTime, ...card }) =>
-      card.userId === userId && card.remaining > 0 && running({ startTime: createTime, ...card }),
+      card.userId === userId &&
+      card.status !== 6 &&
+      card.remaining > 0 &&
+      running({ startTime: createTime, ...card }),
   )

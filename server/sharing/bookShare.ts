@@ -1,39 +1,54 @@
-import { newId } from '../framework/ids'
-import { records } from '../framework/records'
-import { get, refuse } from '../framework/routes'
+import { isShareIn } from '@/sharing/shared/bookShare'
+import { get, paged, post, refuse } from '../framework/routes'
+import { pay } from '../payment/pay'
 import { copyOf } from '../records/copies'
+import { shareRow } from '../records/shares'
+import { cancel, dropOff, lapse, ownShare, sendOff } from './shareSteps'
 
-declare module '../framework/records' {
-  interface Db {
-    bookShares: BookShare[]
-  }
-}
+get('/client/bookShare/detail', (call) => shareRow(call.db, ownShare(call)))
 
-export interface BookShare {
-  id: string
-  ownerId: string
-  /** 9 offered for loan, after its books have been checked */
-  status: number
-  /** The sharer has been told that the check is done. */
-  told: boolean
-}
-
-records('bookShares', (_db, random) =>
-  ['U1002', 'U1004', 'U1004'].map((ownerId) => ({
-    id: newId('GX', random),
-    ownerId,
-    status: 9,
-    told: false,
-  })),
+get('/client/bookShare/query', ({ db, user, fields }) =>
+  paged(
+    db.bookShares
+      .filter(({ ownerId }) => ownerId === user.userId)
+      .sort((one, other) => other.createTime.localeCompare(one.createTime))
+      .map((share) => shareRow(db, lapse(share))),
+    fields,
+  ),
 )
+
+get('/client/bookShare/userConfirmShareBookArrive', (call) =>
+  dropOff(ownShare(call), call.fields.shareImage, call.fields.userReceivedRemark),
+)
+
+post('/client/bookShare/concelShare', (call) =>
+  cancel(ownShare(call), call.fields.reasion || refuse('请填写取消原因')),
+)
+
+/** The freight of a courier order: WeChat's prepay record, or the payment from the balance. */
+for (const [path, payMethod] of [
+  ['/client/bookShare/bookShareDealPay', 1],
+  ['/client//bookShare/bookShareRemainingPay', 2],
+] as const)
+  post(path, (call) => {
+    const share = ownShare(call)
+    return pay(call, {
+      subject: '共享运费',
+      about: { kind: 'share', orderId: share.id },
+      payMethod,
+      amount: share.transFee,
+      isOpen: () => isShareIn(share, 'freightDue'),
+      onPaid: () => sendOff(call.server, share),
+    })
+  })
 
 /** Each finished check is told once. */
 get('/client/bookShare/queryShareVerifySuccessRemind', ({ db, user }) => {
   const checked = db.bookShares.filter(
-    ({ ownerId, status, told }) => ownerId === user.userId && status === 9 && !told,
+    (share) => share.ownerId === user.userId && isShareIn(share, 'shared') && !share.told,
   )
   for (const share of checked) share.told = true
-  return checked
+  return checked.map((share) => shareRow(db, share))
 })
 
 get('/client/bookShare/bookItemDetail', ({ db, fields: { itemId } }) => copyOf(db, itemId))
@@ -42,15 +57,7 @@ get('/client/bookShare/total', ({ db, user }) => {
   const shared = db.copies.filter(({ shareUserId }) => shareUserId === user.userId)
   return {
     myShareBookNo: shared.length,
-    shareOrderNo: new Set(shared.map(({ shareTime }) => shareTime)).size,
+    shareOrderNo: db.bookShares.filter(({ ownerId }) => ownerId === user.userId).length,
     myBookShareTimes: shared.reduce((sum, { loanTimes }) => sum + loanTimes, 0),
   }
-})
-
-/** The sharer has brought the books of a share order; the pavilion looks for them next. */
-get('/client/bookShare/userConfirmShareBookArrive', ({ db, user, fields: { shareId } }) => {
-  const share = db.bookShares.find(({ id, ownerId }) => id === shareId && ownerId === user.userId)
-  if (!share) refuse('共享订单不存在')
-  if (share.status !== 2) refuse('当前订单不可送书')
-  share.status = 14
 })

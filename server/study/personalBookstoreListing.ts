@@ -1,6 +1,6 @@
 import type { StudyInventory } from '@/bookdetail/studyInventory'
 import type { Db } from '../framework/records'
-import { get, refuse } from '../framework/routes'
+import { get, paged, refuse } from '../framework/routes'
 import { kilometres, placeOf } from '../records/places'
 
 /** What personal studies sell of the title. */
@@ -33,3 +33,21 @@ get(
   '/client/personalBookstore/listing/detail',
   ({ db, fields: { listingId } }) => listingOf(db, listingId) ?? refuse('商品不存在'),
 )
+
+const marketTypes: Record<string, number[]> = { books: [1, 2], toys: [3], other: [4] }
+
+/** What all open studies have on sale in a group, the newest first. */
+get('/client/personalBookstore/listing/market', ({ db, fields }) => {
+  const open = db.personalBookstores.filter(({ businessStatus }) => businessStatus === 1).map(({ id }) => id)
+  const listings = db.studyListings.filter(
+    ({ bookstoreId, listingType, listingStatus, stock }) =>
+      open.includes(bookstoreId) &&
+      listingStatus === 1 &&
+      stock > 0 &&
+      marketTypes[fields.listingGroup]?.includes(listingType),
+  )
+  return paged(
+    listings.sort((one, other) => other.createTime.localeCompare(one.createTime)),
+    fields,
+  )
+})

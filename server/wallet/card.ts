@@ -1,14 +1,110 @@
-import { numadd } from '@/foundation/money'
-import type { Db } from '../framework/records'
-import { get, paged } from '../framework/routes'
-import type { OrderLoan } from '../records/loans'
-import { usableCards } from '../records/vouchers'
+import { less, sum } from '../framework/amounts'
+import { orderNumber } from '../framework/ids'
+import { records, type Db } from '../framework/records'
+import { get, paged, refuse, remove } from '../framework/routes'
+import { daysFromNow, timeOf, timeText } from '../framework/time'
+import type { User } from '../records/users'
+import { newCard, usableCards, type Card } from '../records/vouchers'
 
-/** The cards that a checkout can take. */
-get('/client/card/query', ({ db, user, fields }) => paged(usableCards(db, user.userId), fields))
-
-export function addToCard(db: Db, { id, amount }: OrderLoan['cardUses'][number]) {
-  const card = db.cards.find((known) => known.id === id)!
-  card.remaining = Number(numadd(card.remaining, amount))
-  card.status = card.remaining === card.parValue ? 3 : card.remaining ? 4 : 5
+declare module '../framework/records' {
+  interface Db {
+    /** Oldest first. */
+    cardFinances: CardFinance[]
+    /** Physical cards that nobody has bound yet. */
+    cardCodes: { codeKey: string; parValue: number }[]
+    /** Wrong codes in a row, by user and day. */
+    wrongCardCodes: Map<string, number>
+  }
 }
+
+/** The order that a card pays for. */
+interface CardOrder {
+  orderId: string
+  /** 1 loan, 2 new book, 3 used book */
+  orderType: 1 | 2 | 3
+}
+
+interface CardFinance extends CardOrder {
+  id: string
+  cardId: string
+  /** 1 spent, 2 refunded */
+  type: 1 | 2
+  date: string
+  amount: number
+}
+
+records('cardFinances', (db, random) =>
+  db.cards
+    .filter(({ remaining, parValue }) => remaining < parValue)
+    .flatMap(({ id: cardId, parValue, remaining }) => {
+      const rows = [
+        { orderType: 2, type: 1, amount: 12, date: daysFromNow(-30) },
+        { orderType: 2, type: 2, amount: 12, date: daysFromNow(-29) },
+        { orderType: 1, type: 1, amount: less(parValue, remaining), date: daysFromNow(-12) },
+      ] as const
+      return rows.map((row) => ({ ...row, id: orderNumber(random), orderId: orderNumber(random), cardId }))
+    }),
+)
+records('cardCodes', () => [{ codeKey: 'READ-2468-BOOK-1357', parValue: 100 }])
+records('wrongCardCodes', () => new Map())
+
+/** A refund, or with an amount below 0 a payment. */
+export function addToCard(db: Db, { id, amount }: { id: string; amount: number }, order: CardOrder) {
+  const card = db.cards.find((known) => known.id === id)!
+  card.remaining = sum([card.remaining, amount])
+  if (card.status !== 6) card.status = card.remaining === card.parValue ? 3 : card.remaining ? 4 : 5
+  const movement = { type: amount < 0 ? 1 : 2, amount: Math.abs(amount), date: timeText() } as const
+  db.cardFinances.push({ ...order, ...movement, id: orderNumber(), cardId: id })
+}
+
+/** Takes an amount from the chosen cards, the first one until it is empty. */
+export function spendCards(db: Db, { userId }: User, cardIds = '', amount: number, order: CardOrder) {
+  let left = amount
+  return usableCards(db, userId)
+    .filter(({ id }) => cardIds.split(',').includes(id))
+    .flatMap((card) => {
+      const use = { id: card.id, amount: Math.min(card.remaining, left) }
+      if (!use.amount) return []
+      left = less(left, use.amount)
+      addToCard(db, { ...use, amount: -use.amount }, order)
+      return use
+    })
+}
+
+/** The wallet's filter that lists a card: spent and expired ones share 5. */
+export const filterOf = ({ status, endTime }: Card) =>
+  status === 7 || (status !== 6 && timeOf(endTime) < Date.now()) ? 5 : status
+
+/** With a `status` the wallet's list, else the cards that a checkout can take. */
+get('/client/card/query', ({ db, user, fields }) => {
+  if (!fields.status) return paged(usableCards(db, user.userId), fields)
+  const cards = db.cards.filter(
+    (card) => card.userId === user.userId && filterOf(card) === Number(fields.status),
+  )
+  return paged(cards.reverse(), fields)
+})
+
+/** Also for somebody who has given it away. */
+get('/client/card/detail', ({ db, user: { userId }, fields }) => {
+  const card = db.cards.find(({ id }) => id === fields.id)
+  const gave = db.cardGives.some((gift) => gift.cardId === card?.id && gift.userId === userId)
+  return card?.userId === userId || gave ? card : refuse('阅读卡不存在')
+})
+
+get('/client/cardFinance/query', ({ db, user, fields }) => {
+  if (!db.cards.some(({ id, userId }) => id === fields.cardId && userId === user.userId))
+    refuse('阅读卡不存在')
+  return paged(db.cardFinances.filter(({ cardId }) => cardId === fields.cardId).reverse(), fields)
+})
+
+get('/client/card/bindingCard', ({ db, user: { userId }, fields }) => {
+  const key = `${userId} ${timeText().slice(0, 10)}`
+  const wrong = db.wrongCardCodes.get(key) ?? 0
+  const code = db.cardCodes.find(({ codeKey }) => codeKey === fields.codeKey.toUpperCase())
+  if (!code) db.wrongCardCodes.set(key, wrong + 1)
+  if (db.wrongCardCodes.get(key)! >= 5) refuse('兑换功能已锁定', '116004')
+  if (!code) refuse(`卡密错误，还可以输入${4 - wrong}次`, '116003')
+  db.wrongCardCodes.delete(key)
+  remove(db.cardCodes, code)
+  db.cards.push(newCard({ userId, seriesName: '书香礼品卡', parValue: code.parValue }))
+})

@@ -5,7 +5,7 @@ import { get, paged, post, refuse } from '../framework/routes'
 import { timeOf } from '../framework/time'
 import { needKeeper } from '../management/keepers'
 import type { User } from '../records/users'
-import { couponFor } from '../records/vouchers'
+import { couponFor, type Coupon } from '../records/vouchers'
 
 /** What a checkout hands back of its price: of a loan, of used copies or of new books. */
 interface AskedFee extends FeeCalculateDetail {
@@ -44,12 +44,25 @@ for (const order of ['borrow', 'secondOrder', 'newOrder']) {
   )
 }
 
+const statusOf = ({ status, endTime }: Coupon) => (status === 1 && timeOf(endTime) < Date.now() ? 3 : status)
+
+/** The wallet's list, newest first. */
+get('/client/coupon/query', ({ db, user, fields }) =>
+  paged(
+    db.coupons
+      .map((coupon) => ({ ...coupon, status: statusOf(coupon) }))
+      .filter(({ userId, status }) => userId === user.userId && status === Number(fields.status))
+      .reverse(),
+    fields,
+  ),
+)
+
 /** A keeper scans the reader's goods coupon and hands over what it stands for. */
 get('/client/coupon/useGoodCoupon', ({ db, user, fields }) => {
   const coupon = db.coupons.find(({ couponId }) => couponId === fields.couponId)
   if (coupon?.usageAmountRange !== 3) refuse('商品券不存在')
   needKeeper(user)
   if (coupon.status === 2) refuse('商品券已使用')
-  if (coupon.status === 3 || timeOf(coupon.endTime) < Date.now()) refuse('商品券已过期')
+  if (statusOf(coupon) === 3) refuse('商品券已过期')
   coupon.status = 2
 })

@@ -1,42 +1,227 @@
-// Every change of a user's balance, beans and deposit goes through here. Amounts are yuan.
+/**
+ * Every change of a balance, of beans and of a deposit goes through here and leaves a row in its history. Amounts
+ * are yuan. `ownerId` is a user's or an organisation's id; a movement of 0 is no movement.
+ *
+ *   takeFromBalance(db, userId, 12, { kind: 'newBook', orderId })     an expense (`pay` does this for a bill)
+ *   addToBalance(db, userId, 3.5, { kind: 'share', orderId })         an income, which may be withdrawn
+ *   refundToBalance(db, userId, 12, { kind: 'newBook', orderId })     money that comes back
+ *   addBeans(db, userId, 30, '共享图书被借阅')
+ */
 import { less, sum } from '../framework/amounts'
-import type { Db } from '../framework/records'
+import { orderNumber } from '../framework/ids'
+import { records, type Db } from '../framework/records'
 import { refuse } from '../framework/routes'
+import { timeText } from '../framework/time'
 import { financeOf } from '../records/users'
 
-export function balanceOf(db: Db, userId: string) {
-  const { remaining, donation } = financeOf(db, userId)
+declare module '../framework/records' {
+  interface Db {
+    /** All three oldest first. */
+    ledger: LedgerRow[]
+    beanMovements: BeanMovement[]
+    depositRecords: DepositRecord[]
+  }
+}
+
+/** The businesses that move money, with their `orderType` in a user's and in an organisation's ledger. */
+export const kinds = {
+  loan: [1, 0],
+  share: [2, 1],
+  compensation: [3, 4],
+  recharge: [4, 8],
+  withdrawal: [5, 2],
+  deposit: [6, 0],
+  /** Disposal of rejected shared copies. */
+  handling: [7, 3],
+  bonus: [8, 9],
+  /** A payment that belongs to no order any more. */
+  refund: [9, 0],
+  couponPackage: [10, 0],
+  newBook: [11, 0],
+  readingCard: [12, 0],
+  membership: [13, 6],
+  note: [14, 0],
+  usedBook: [15, 5],
+  tip: [16, 0],
+  storeLoan: [17, 0],
+  pavilionProfit: [18, 10],
+  activity: [19, 11],
+  mall: [20, 0],
+  pavilionFee: [0, 7],
+} as const
+
+/** The ways in which a balance moves, with their `type` in a user's and in an organisation's ledger. */
+export const moves = {
+  depositPaid: [1, 1],
+  depositBack: [2, 3],
+  expense: [3, 1],
+  income: [4, 2],
+  recharge: [5, 4],
+  withdrawal: [6, 6],
+  bonus: [7, 5],
+  refund: [8, 3],
+} as const
+
+export type Move = keyof typeof moves
+
+/** What a movement is for. */
+export interface About {
+  kind: keyof typeof kinds
+  orderId?: string
+  /** A name of its own, for an income or a share expense. */
+  name?: string
+  /** 2 the freight of a share order, 3 a book subsidy. */
+  nameType?: 2 | 3
+}
+
+export interface LedgerRow extends About {
+  id: string
+  ownerId: string
+  date: string
+  move: Move
+  amount: number
+  /** The balance afterwards. */
+  remaining: number
+  /** 1 done, 4 being processed */
+  status: 1 | 4
+}
+
+export interface BeanMovement {
+  id: string
+  userId: string
+  name: string
+  date: string
+  /** 3 spent, 4 received */
+  type: 3 | 4
+  amount: number
+  status: 1 | 4
+}
+
+export interface DepositRecord {
+  id: string
+  userId: string
+  createTime: string
+  amount: number
+  /** 1 paid in, 2 refunded, 3 compensation */
+  financeType: 1 | 2 | 3
+  /** "1" WeChat, "3" balance */
+  payType: '1' | '3'
+  /** Of a payment: 0 refundable, 1 being refunded, 2 refunded. */
+  status: 0 | 1 | 2
+  depositRemaining: number
+  orderId: string
+}
+
+records('ledger', () => [])
+records('beanMovements', () => [])
+records('depositRecords', () => [])
+
+export const isOutgoing = (move: Move) => ['depositPaid', 'expense', 'withdrawal'].includes(move)
+
+export function balanceOf(db: Db, ownerId: string) {
+  const { remaining, donation } = financeOf(db, ownerId)
   return sum([remaining, donation])
 }
 
-export function addToBalance(db: Db, userId: string, amount: number) {
-  const finance = financeOf(db, userId)
-  finance.remaining = sum([finance.remaining, amount])
-}
-
-/** The user's own money is spent before what was given to them. */
-export function takeFromBalance(db: Db, userId: string, amount: number) {
+function book(db: Db, ownerId: string, move: Move, amount: number, about: About) {
   if (!amount) return
-  if (balanceOf(db, userId) < amount) refuse('余额不足，请充值或选择其他支付方式')
-  const finance = financeOf(db, userId)
-  const own = Math.min(Math.max(0, finance.remaining), amount)
-  finance.remaining = sum([finance.remaining, -own])
-  finance.donation = less(finance.donation, less(amount, own))
+  if (!(amount > 0)) throw new Error(`no amount to book: ${amount}`)
+  const finance = financeOf(db, ownerId)
+  if (isOutgoing(move)) {
+    if (balanceOf(db, ownerId) < amount) refuse('余额不足，请充值或选择其他支付方式')
+    // The user's own money is spent before what was given to them.
+    const own = Math.min(Math.max(0, finance.remaining), amount)
+    finance.remaining = sum([finance.remaining, -own])
+    finance.donation = less(finance.donation, less(amount, own))
+  } else if (move === 'bonus' || about?.nameType === 3) {
+    finance.donation = sum([finance.donation, amount])
+  } else {
+    finance.remaining = sum([finance.remaining, amount])
+    if (move === 'income') finance.withdrawal = sum([finance.withdrawal, amount])
+  }
+  const row: LedgerRow = {
+    ...about,
+    id: orderNumber(),
+    ownerId,
+    date: timeText(),
+    move,
+    amount,
+    remaining: balanceOf(db, ownerId),
+    status: move === 'withdrawal' ? 4 : 1,
+  }
+  db.ledger.push(row)
+  return row
 }
 
-export function addBeans(db: Db, userId: string, count: number) {
-  financeOf(db, userId).shareBean += count
+export const takeFromBalance = (db: Db, ownerId: string, amount: number, about: About) =>
+  book(db, ownerId, 'expense', amount, about)
+
+export const addToBalance = (db: Db, ownerId: string, amount: number, about: About) =>
+  book(db, ownerId, 'income', amount, about)
+
+export const refundToBalance = (db: Db, ownerId: string, amount: number, about: About) =>
+  book(db, ownerId, 'refund', amount, about)
+
+/** A campaign's book subsidy: it can be spent, but not withdrawn. */
+export const addSubsidy = (db: Db, userId: string, amount: number) =>
+  book(db, userId, 'income', amount, { kind: 'activity', nameType: 3 })
+
+export function recharge(db: Db, ownerId: string, amount: number, present = 0) {
+  book(db, ownerId, 'recharge', amount, { kind: 'recharge' })
+  book(db, ownerId, 'bonus', present, { kind: 'bonus' })
 }
 
-export function takeBeans(db: Db, userId: string, count: number) {
+export function withdraw(db: Db, ownerId: string, amount: number) {
+  const finance = financeOf(db, ownerId)
+  if (amount > less(finance.withdrawal, finance.alreadyWithdrawal)) refuse('超出可提现余额')
+  const row = book(db, ownerId, 'withdrawal', amount, { kind: 'withdrawal' })
+  finance.alreadyWithdrawal = sum([finance.alreadyWithdrawal, amount])
+  return row
+}
+
+function bookBeans(db: Db, userId: string, type: 3 | 4, amount: number, name: string) {
+  if (!amount) return
+  financeOf(db, userId).shareBean += type === 3 ? -amount : amount
+  db.beanMovements.push({ id: orderNumber(), userId, name, date: timeText(), type, amount, status: 1 })
+}
+
+/** `name` is what the user reads in the bean history. */
+export const addBeans = (db: Db, userId: string, count: number, name: string) =>
+  bookBeans(db, userId, 4, count, name)
+
+export function takeBeans(db: Db, userId: string, count: number, name: string) {
   if (financeOf(db, userId).shareBean < count) refuse('享豆不足')
-  addBeans(db, userId, -count)
+  bookBeans(db, userId, 3, count, name)
 }
 
-export function addDeposit(db: Db, userId: string, amount: number) {
+function bookDeposit(
+  db: Db,
+  userId: string,
+  given: Pick<DepositRecord, 'financeType' | 'amount' | 'payType'> & { id?: string; orderId?: string },
+) {
+  const { financeType, amount, id = orderNumber(), orderId = '' } = given
+  if (!amount) return
   const finance = financeOf(db, userId)
-  finance.deposit = sum([finance.deposit, amount])
+  finance.deposit = financeType === 1 ? sum([finance.deposit, amount]) : less(finance.deposit, amount)
+  const after = { createTime: timeText(), depositRemaining: finance.deposit }
+  db.depositRecords.push({ ...given, ...after, id, orderId, userId, status: 0 })
 }
+
+/** Paid in through WeChat (`payMethod` 1) or from the balance (2), where the ledger's row has the same id. */
+export function addDeposit(db: Db, userId: string, amount: number, payMethod = 1) {
+  const row = payMethod === 2 ? book(db, userId, 'depositPaid', amount, { kind: 'deposit' }) : undefined
+  bookDeposit(db, userId, { id: row?.id, financeType: 1, amount, payType: row ? '3' : '1' })
+}
+
+/** Pays a deposit back the way it came. */
+export function refundDeposit(db: Db, userId: string, amount: number, payType: DepositRecord['payType']) {
+  const row = payType === '3' ? book(db, userId, 'depositBack', amount, { kind: 'deposit' }) : undefined
+  bookDeposit(db, userId, { id: row?.id, financeType: 2, amount, payType })
+}
+
+/** A compensation for a loan that is taken from the deposit. */
+export const takeFromDeposit = (db: Db, userId: string, amount: number, orderId: string) =>
+  bookDeposit(db, userId, { financeType: 3, amount, payType: '1', orderId })
 
 export function freezeDeposit(db: Db, userId: string, amount: number) {
   const finance = financeOf(db, userId)

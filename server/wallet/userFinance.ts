@@ -1,7 +1,8 @@
 import { less } from '../framework/amounts'
 import { records, type Db } from '../framework/records'
 import { get } from '../framework/routes'
-import { financeOf, type User } from '../records/users'
+import type { User } from '../records/users'
+import { answerAccount } from './account'
 
 declare module '../framework/records' {
   interface Db {
@@ -21,4 +22,4 @@ export const creditOf = (db: Db, { userId }: User) => {
 
 get('/client/userFinance/queryCreditLimit', ({ db, user }) => creditOf(db, user))
 
-get('/client/userFinance/query', ({ db, user }) => financeOf(db, user.userId))
+answerAccount('userFinance', ({ user }) => user.userId)

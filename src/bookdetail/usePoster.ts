@@ -1,8 +1,8 @@
+import { useAction } from '@/foundation/async/useAction'
 import { imageAddress } from '@/foundation/format/images'
-import { sharePage } from '@/foundation/share/share'
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import { getStorage } from '@/phone/storage'
-import { posterLoader } from '@/shell/cards/posters'
+import type { Recommendation } from '@/sharecards/records'
 import { reviewGrade } from './ratings'
 import { useBookPage } from './useBookPage'
 import { mustLogIn, ownReview } from './useWriting'
@@ -10,10 +10,8 @@ import { mustLogIn, ownReview } from './useWriting'
 /** What the poster shows, and whether the reader may write on it: that becomes a review. */
 export interface ShownPoster {
   sharetype: 'book' | 'bookReview'
-  tushuData: Record<string, unknown>
+  tushuData: Recommendation
 }
-
-export const hasPoster = () => !!posterLoader('drawGoodbook')
 
 /** The poster of the title, with the reader's own recommendation, or of somebody's review. */
 export function usePoster() {
@@ -26,8 +24,6 @@ export function usePoster() {
   }
 
   async function yulan() {
-    // Where posters are missing, the page itself is shared.
-    if (!hasPoster()) return void sharePage()
     if (!mustLogIn() || !page.data) return
     const own = await ownReview(page)
     if (own === false) return
@@ -58,5 +54,5 @@ export function usePoster() {
     show('bookReview', { ...review, booksImg, starselect: reviewGrade(review.rating), sharetype: 'shuPin' })
   }
 
-  return { yulan, fenxian }
+  return { yulan: useAction(yulan), fenxian }
 }

@@ -46,6 +46,12 @@ export const numadd = (a: Amount, b: Amount, ...more: Amount[]) => combine(1, [a
 /** The first amount less all others, with two decimals. */
 export const numsub = (a: Amount, b: Amount, ...more: Amount[]) => combine(-1, [a, b, ...more])
 
+/** A sum in whole fen, rounded down: what is paid out must never be more than there is. */
+export function sumDown(...amounts: number[]) {
+  const millionths = amounts.reduce((sum, amount) => sum + Math.round(amount * 1e6), 0)
+  return Math.floor(millionths / 1e4) / 100
+}
+
 /** The exact product, neither rounded nor formatted. */
 export function mul(a: Amount, b: Amount) {
   const texts = [textOf(a), textOf(b)] as const
@@ -76,7 +82,7 @@ const lowestRent = '2.00'
 
 /**
  * The price of one loan as book cards show it ("/次"), for 30 days or for one, never below 2.00. With the rent
- * alone it is the undiscounted price.
+ * alone it is the undiscounted price; without a rent it is unknown.
  */
 export function calculateRent(
   rent: Amount,
@@ -93,6 +99,7 @@ export function calculateRent(
   } else {
     const days = Number(mode ?? 30)
     if (days !== 30 && days !== 1) return ''
+    if (Number.isNaN(parseFloat(textOf(rent)))) return noAmount
     const discounted = Math.round(mul(mul(rent, 100), mul(discount ?? 1, 100)) / 100)
     const fen = days === 30 ? Math.round(mul(discounted, mul(memberFactor ?? 1, 10))) : discounted
     price = formatFixed(fen / 100, 2)

@@ -18,8 +18,25 @@ export const settings = {
   agreementHost: env.VITE_AGREEMENT_HOST || api,
   /** Tells readers how to follow the official WeChat account. */
   officialAccountArticle: env.VITE_OFFICIAL_ACCOUNT_ARTICLE || `${api}/clause/account.html`,
+  /** The map's tiles in GCJ-02, with {z}, {x} and {y}. Only the local server draws its own. */
+  mapTiles: env.VITE_MAP_TILES || `${api}/desk/tiles/{z}/{x}/{y}`,
+  membershipAgreement: env.VITE_MEMBERSHIP_AGREEMENT || `${api}/clause/membership.html`,
+  /** Tells which feedback earns a reading coupon. */
+  feedbackRewardArticle: env.VITE_FEEDBACK_REWARD_ARTICLE || `${api}/clause/reward.html`,
+  /** The link of the customer-service chat in WeChat. */
+  customerServiceLink: env.VITE_CUSTOMER_SERVICE_LINK || `${api}/clause/service.html`,
   hotline: env.VITE_HOTLINE || '400-000-0000',
+  /** The account that receives bank transfers for reading cards. */
+  payeeAccountName: env.VITE_PAYEE_ACCOUNT_NAME || 'Pagora（示例账户）',
+  payeeAccountNumber: env.VITE_PAYEE_ACCOUNT_NUMBER || '0000 0000 0000 0000',
+  payeeBankBranch: env.VITE_PAYEE_BANK_BRANCH || '示例银行',
+  /** Where goods coupons are exchanged. */
+  goodsCouponPlace: env.VITE_GOODS_COUPON_PLACE || 'Pagora书阁饮料区',
   defaultAvatarId: env.VITE_DEFAULT_AVATAR_ID || '',
+  /** The picture that shows how pavilion 013 takes its books back; without it the usual guide is shown. */
+  ownReturnGuide: env.VITE_OWN_RETURN_GUIDE || '',
+  /** Image ids for the sample pages. */
+  samplePictures: list(env.VITE_SAMPLE_PICTURES || 'scene-1,scene-2,scene-3,scene-4'),
   /** What the phone's abilities read for themselves, the app's id on the WeChat open platform among it. */
   ...phoneSettings,
   /** The app's merchant on the WeChat open platform, and the mini-program that shared cards open. */

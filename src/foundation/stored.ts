@@ -55,9 +55,9 @@ declare module '@/phone/storage' {
     shuaxinfind: 1
     /** The book's page loads again. */
     resetData: 'resetData'
-    /** An order list loads again; `danshua2` names the one order to read again. */
-    danshua: string | number
-    danshua2: string
+    /** The one row that an order list reads again: `danshua` of share orders, `danshua2` of all others. */
+    danshua: { status?: string | number | null; id: string; index: number }
+    danshua2: Stored['danshua']
     /** An order's detail page loads again. */
     detailsshua: number
     /** The shell shows its reminder once after a start. */

@@ -1,19 +1,11 @@
 import { computed, reactive } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { numadd, type Amount } from '@/foundation/money'
+import { spendable, type UserFinance } from '@/foundation/records/finance'
 import { getQueryDiscount } from '@/foundation/request/parameters'
 import { get, success } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { positive } from './feeCalculateDetail'
-
-/** What a user can pay with. */
-export interface UserFinance {
-  /** The balance, and what has been given besides; both can be spent. */
-  remaining?: Amount
-  donation?: Amount
-  /** 100 to one yuan */
-  shareBean?: Amount
-}
 
 /** The user's account with balance and beans; nothing when it could not be read. */
 export async function fetchUserShareBean(path = '/client/userFinance/query') {
@@ -54,9 +46,8 @@ export function usePayMethod({ fee, deposit = () => 0 }: Amounts) {
     )
     const [finance, parameters] = answers ?? []
     if (!finance) return
-    const { remaining, donation, shareBean } = finance
-    // An overdrawn account has a negative `remaining`, which the donation must cover first.
-    account.yedata = Number(numadd(Number(remaining) || 0, Number(donation) || 0))
+    const { shareBean } = finance
+    account.yedata = Number(spendable(finance))
     account.overdraft = positive(parameters?.shUserRemainingOverdraftQuota)
     if (shareBean != null) account.shareBean = positive(shareBean)
     account.known = true

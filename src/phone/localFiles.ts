@@ -5,6 +5,11 @@
 export const fileAddress = (content: Blob, name: string) =>
   `${URL.createObjectURL(content)}#${encodeURIComponent(name)}`
 
+/** Frees a file in memory; its address can't be read afterwards. */
+export function removeLocalFile(path?: string) {
+  if (path) URL.revokeObjectURL(path.split('#')[0]!)
+}
+
 /** The name at the end of a file's address. */
 export function fileName(path: string) {
   const end = path.split(/[/#]/).pop() ?? ''

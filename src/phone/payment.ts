@@ -13,7 +13,8 @@ export interface PaymentOrder {
   tradeNo?: string
 }
 
-export type PaymentResult = 'paid' | 'cancelled' | 'failed'
+/** "unknown": the user came back without WeChat's answer, and may have paid. */
+export type PaymentResult = 'paid' | 'cancelled' | 'failed' | 'unknown'
 
 const service = () => (isNative ? import('./native/payment') : import('./desk/payment'))
 

@@ -23,7 +23,18 @@ export async function isGranted(permission: AndroidPermission): Promise<boolean>
 /** Lets Android ask the user. Rejects with `code` and `message` when the system can't ask. */
 export async function requestPermission(permission: AndroidPermission): Promise<PermissionAnswer> {
   if (platform !== 'android') return 'granted'
-  return (await (await plugin()).phoneAccess.request({ permission })).answer
+  const answer = plugin().then(async ({ phoneAccess }) => (await phoneAccess.request({ permission })).answer)
+  for (const listener of listeners) listener(permission, answer)
+  return answer
+}
+
+type RequestListener = (permission: AndroidPermission, answer: Promise<PermissionAnswer>) => void
+const listeners = new Set<RequestListener>()
+
+/** Hears every request to Android as it starts, until the returned function is called. */
+export function onPermissionRequest(listener: RequestListener) {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
 }
 
 /** The authorisation status as iOS numbers it; undefined on other systems. */

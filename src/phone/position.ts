@@ -15,12 +15,12 @@ export interface PositionFailure {
 
 export const NO_PERMISSION = 22
 
-const options = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 30_000 }
-
 /** Where the phone is, in the datum of Chinese maps (GCJ-02). */
-export async function currentPosition(): Promise<Position | PositionFailure> {
+export async function currentPosition(timeout = 10_000): Promise<Position | PositionFailure> {
+  const options = { enableHighAccuracy: true, timeout, maximumAge: 30_000 }
   try {
-    const { latitude, longitude, altitude } = (await (isNative ? phonePosition() : browserPosition())).coords
+    const { latitude, longitude, altitude } = (await (isNative ? phonePosition : browserPosition)(options))
+      .coords
     return { ...toGcj02(latitude, longitude), altitude: altitude ?? 0 }
   } catch (error) {
     return failure(error as { code?: number | string; message?: string })
@@ -29,12 +29,12 @@ export async function currentPosition(): Promise<Position | PositionFailure> {
 
 export const isPosition = (answer: Position | PositionFailure): answer is Position => 'latitude' in answer
 
-async function phonePosition() {
+async function phonePosition(options: PositionOptions) {
   const { Geolocation } = await import('@capacitor/geolocation')
   return Geolocation.getCurrentPosition(options)
 }
 
-const browserPosition = () =>
+const browserPosition = (options: PositionOptions) =>
   new Promise<GeolocationPosition>((resolve, reject) => {
     if (!navigator.geolocation) reject(new Error('no position service'))
     else navigator.geolocation.getCurrentPosition(resolve, reject, options)

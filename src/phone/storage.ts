@@ -62,3 +62,14 @@ export function removeStorage(key: StorageKey) {
     // Nothing can be stored here, so nothing is left to remove.
   }
 }
+
+/** Removes every key but the given ones. */
+export function clearStorage(kept: readonly StorageKey[] = []) {
+  const keys = [...unsaved.keys()]
+  try {
+    keys.push(...Object.keys(localStorage))
+  } catch {
+    // A blocked storage holds nothing.
+  }
+  for (const key of keys as StorageKey[]) if (!kept.includes(key)) removeStorage(key)
+}

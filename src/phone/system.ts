@@ -34,6 +34,13 @@ function deskDevice(): Pick<SystemInfo, 'platform' | 'model' | 'system' | 'appVe
   }
 }
 
+/** The phone's maker in lower case, such as "huawei"; empty at a desk. */
+export async function deviceBrand() {
+  if (!isNative) return ''
+  const { Device } = await import('@capacitor/device')
+  return (await Device.getInfo()).manufacturer.toLowerCase()
+}
+
 /** Asks the phone what it is; wait for it before the first page opens. */
 export async function prepareSystem() {
   if (!isNative) return

@@ -1,16 +1,12 @@
 import { computed } from 'vue'
 import { store } from '@/foundation/store'
+import type { ResultStep } from '@/payment/resultFrame.vue'
 import { removeStorage, setStorage } from '@/phone/storage'
-import { type PageAddress, backPage, pageStack, relaunchPage, replacePage } from '@/runtime/pages'
+import { backPage, pageStack, relaunchPage, replacePage } from '@/runtime/pages'
 import { nextSteps } from './orderResult'
 import type { PayResult } from './usePayResult'
 
 const shell = '/pages/index/index'
-
-interface Step {
-  name: string
-  go: () => unknown
-}
 
 /** The buttons of the result page; the last one is the primary one. */
 export function useNextSteps(result: PayResult) {
@@ -19,20 +15,16 @@ export function useNextSteps(result: PayResult) {
 
   /** The page that paid is still on the stack below this one. */
   const isBelow = query.zaici === '1'
-  const goOrder = () =>
-    isBelow ? backPage() : replacePage(kind.detail, { id: (isGroup && condata.value?.id) || orderId })
-  /** Opens a list of orders, or this order when the list can't be opened. */
-  const goList = async (list: PageAddress) => (await replacePage(list)) || goOrder()
 
   async function goDetail() {
     if (isBelow) return backPage()
-    if (isGroup) return goList('/pagesmy/pages/other/borrowedListOrder')
-    if (next.value === 'done') return goOrder()
+    if (isGroup) return replacePage('/pagesmy/pages/other/borrowedListOrder')
+    if (next.value === 'done') return replacePage(kind.detail, { id: orderId })
     const warehouseCode = condata.value?.warehouseCode
     return replacePage('/pageshome/pages/other/takeTheBook', { type: kind.take, id: orderId, warehouseCode })
   }
 
-  const goLookBookOrder = () => goList(kind.list)
+  const goLookBookOrder = () => replacePage(kind.list)
 
   async function goIndex() {
     // The book page offers the copy again.
@@ -46,13 +38,14 @@ export function useNextSteps(result: PayResult) {
     return pageStack.length > 1 ? backPage(2) : relaunchPage(shell)
   }
 
-  const back: Step = { name: '返回', go: goIndex }
-  return computed((): Step[] => {
+  const back: ResultStep = { name: '返回', go: goIndex }
+  return computed((): ResultStep[] => {
     if (payStatus.value === 'pending') return [back, { name: '继续支付', go: goLookBookOrder }]
     if (payStatus.value === 'failed') return [back, { name: '重试', go: goIndex }]
     // A payment that may still go through must not be offered again.
     if (!payStatus.value && result.isPolling.value) return [back]
-    if (!payStatus.value || !next.value) return [back, { name: '重试', go: result.refresh }]
+    if (!payStatus.value || !next.value)
+      return [back, { name: '重试', go: result.refresh, busy: result.refresh.busy.value && '查询中' }]
     if (next.value === 'wait') return [{ name: '等待通知', go: goDetail }]
     if (next.value === 'done') return [{ name: '完成', go: goDetail }]
     return [

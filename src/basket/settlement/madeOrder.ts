@@ -3,13 +3,8 @@ import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
 import { loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
+import { pickOrder, verdict, type Found, type MadeOrder } from '../shared/lostOrder'
 import type { CheckoutGroup } from './checkout'
-
-/** What a checkout has made: one order, or from two pavilions on a group of them under one id. */
-export interface MadeOrder {
-  orderId: string
-  orderNum: number
-}
 
 /** A row of the loan list; `bookCategoryNames` holds the titles, separated by commas. */
 export type OrderRow = Partial<Pick<OrderLoan, 'id' | 'status' | 'warehouseCode' | 'time'>> & {
@@ -35,26 +30,22 @@ const sorted = (titles: string) => titles.split(',').filter(Boolean).sort().join
 /** Whether a row is the unpaid order of a group; nothing when a missing field leaves that open. */
 function isOrderOf(row: OrderRow, { warehouseCode, list }: CheckoutGroup, day: number) {
   const titles = list.map(({ categoryName }) => categoryName)
-  const checks = [
+  return verdict(
     row.status == null ? undefined : Number(row.status) === loanStatus.unpaid,
     row.time == null ? undefined : Number(row.time) === day,
     row.warehouseCode ? row.warehouseCode === warehouseCode : undefined,
     row.bookCategoryNames && titles.every(Boolean)
       ? sorted(row.bookCategoryNames) === sorted(titles.join())
       : undefined,
-  ]
-  return checks.includes(false) ? false : checks.every(Boolean) || undefined
+  )
 }
 
-type Found = MadeOrder | 'none' | 'unknown'
-
-/** Picks a checkout's order from the loan list. The list doesn't tell a group's id, so a group stays unknown. */
-export function matchOrder(rows: readonly OrderRow[], groups: readonly CheckoutGroup[], day: number): Found {
-  const [row, ...more] = rows.filter((one) => groups.some((group) => isOrderOf(one, group, day) !== false))
-  if (!row) return 'none'
-  const certain = groups.length === 1 && !more.length && groups.every((group) => isOrderOf(row, group, day))
-  return certain && row.id ? { orderId: row.id, orderNum: 1 } : 'unknown'
-}
+/** Picks a checkout's order from the loan list. */
+export const matchOrder = (rows: readonly OrderRow[], groups: readonly CheckoutGroup[], day: number) =>
+  pickOrder(
+    rows,
+    groups.map((group) => (row) => isOrderOf(row, group, day)),
+  )
 
 /** Looks for the order of a request whose answer was lost. */
 export async function findLostOrder(groups: readonly CheckoutGroup[], day: number): Promise<Found> {

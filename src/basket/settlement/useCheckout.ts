@@ -7,7 +7,7 @@ import type { ChosenCoupon } from '../pickers/coupon'
 import { readSettlement, readSettlementNew, writeSettlement } from '@/foundation/records/settlementHandOver'
 import { loanKind } from '@/loans/shared/loanPrice'
 import { orderLoanItems, type CheckoutGroup } from './checkout'
-import type { MadeOrder } from './madeOrder'
+import type { MadeOrder } from '../shared/lostOrder'
 
 function makeCheckout(query: Query) {
   // The books of a scanned code are not known yet; what lies in storage belongs to another checkout.

@@ -1,28 +1,15 @@
-import { ref } from 'vue'
-import { latest } from '@/foundation/async/latest'
-import { getData, post, postJson, success, type Reply, type Rows } from '@/foundation/request'
+import { post, postJson, type Reply } from '@/foundation/request'
 import { positive, withoutBeans, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { usePricing } from '../shared/usePricing'
+import { useVoucherCounts } from '../shared/useVoucherCounts'
 import { orderLoanItems, withFees } from './checkout'
 import { termsOf, type Checkout } from './useCheckout'
 
 type Priced = Reply<FeeCalculateDetail> | undefined
 
-/**
- * Prices the checkout after each choice. The old figures stay until the new ones arrive; stale responses are dropped.
- */
+/** The price of the loan, and the vouchers that can be used for it. */
 export function useFees(checkout: Checkout) {
-  const newest = latest()
-  const newestCount = latest()
-  const asking = ref(false)
-  /** The request has taken long enough to show a spinner. */
-  const slow = ref(false)
-  /** The last request brought no price; `refusal` is the server's reason. */
-  const failed = ref(false)
-  const refusal = ref('')
-  const quancount = ref({ readCouponCount: 0, transportCouponCount: 0 })
-  const cardtotal = ref(0)
-  let running: Promise<unknown> = Promise.resolve()
-
+  const { quancount, cardtotal, countVouchers } = useVoucherCounts('borrow')
   const shareBeanFlag = () => checkout.deductShareBeanUseMode === 'max'
 
   /** An existing order has its own price. After a change of terms it is left unpaid, and lapses by itself. */
@@ -47,34 +34,13 @@ export function useFees(checkout: Checkout) {
     })
   }
 
-  /** False when there is no price for what was chosen, nothing when the choice has changed since. */
-  async function price(): Promise<boolean | undefined> {
-    asking.value = true
-    const timer = setTimeout(() => (slow.value = asking.value), 500)
-    const answer = await newest(ask().then((reply) => ({ reply })))
-    clearTimeout(timer)
-    if (!answer) return undefined
-    asking.value = slow.value = false
-    const { reply } = answer
-    if (success(reply) && reply.data) {
-      failed.value = false
-      take(reply.data)
-      return true
-    }
-    const refused = !!reply && !success(reply)
-    if (refused && checkout.order) {
-      // The order has probably lapsed: the next submission makes a new one.
-      checkout.order = undefined
-      return price()
-    }
-    if (refused && (checkout.selectquan || checkout.selectka)) {
-      // A coupon chosen for another price may not fit this one; the refusal has been shown.
-      checkout.dropVouchers()
-      return price()
-    }
-    failed.value = true
-    refusal.value = (refused && reply.resultDes) || ''
-    return false
+  function giveUp() {
+    // The order has probably lapsed: the next submission makes a new one.
+    if (checkout.order) checkout.order = undefined
+    // A coupon chosen for another price may not fit this one; the refusal has been shown.
+    else if (checkout.selectquan || checkout.selectka) checkout.dropVouchers()
+    else return false
+    return true
   }
 
   function take(data: FeeCalculateDetail) {
@@ -88,41 +54,8 @@ export function useFees(checkout: Checkout) {
     }
     checkout.groups = withFees(checkout.groups, data)
     checkout.write()
-    if (!order) void countVouchers()
+    if (!order) void countVouchers(checkout.feeCalculateDetail)
   }
 
-  async function countVouchers() {
-    const counts = '/client/coupon/borrowListAvailableCouponCount'
-    const cards = { pageNum: 1, pageSize: 1, pageFlag: true, queryType: 1 }
-    const answers = await newestCount(
-      Promise.all([
-        postJson<typeof quancount.value>(counts, checkout.feeCalculateDetail),
-        getData<Rows<object>>('/client/card/query', cards),
-      ]),
-    )
-    const [coupons, found] = answers ?? []
-    if (success(coupons))
-      quancount.value = {
-        readCouponCount: positive(coupons.data?.readCouponCount),
-        transportCouponCount: positive(coupons.data?.transportCouponCount),
-      }
-    if (success(found)) cardtotal.value = positive(found.data?.total)
-  }
-
-  const getFeeCalculate = () => {
-    const own = price()
-    running = own
-    return own
-  }
-
-  /** Waits for the price of what is chosen now; false when there is none. */
-  async function settled() {
-    for (let last; last !== running;) {
-      last = running
-      await last
-    }
-    return !failed.value && !!checkout.feeCalculateDetail
-  }
-
-  return { asking, slow, failed, refusal, quancount, cardtotal, getFeeCalculate, settled }
+  return { ...usePricing({ ask, take, giveUp }), quancount, cardtotal }
 }

@@ -6,13 +6,14 @@ import { usePayment, type Bill, type Payment } from '@/foundation/pay/usePayment
 import { postJson, success } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
 import { positive } from '@/payment/feeCalculateDetail'
-import { removeStorage, setStorage } from '@/phone/storage'
-import { hideToast, showModal, showToast } from '@/runtime/overlays'
-import { openPage, replacePage, topPage, usePage } from '@/runtime/pages'
+import { setStorage } from '@/phone/storage'
+import { showModal, showToast } from '@/runtime/overlays'
+import { replacePage, topPage, usePage } from '@/runtime/pages'
 import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { isMobile } from '@/foundation/place/addressRules'
+import { useLostOrder, type MadeOrder } from '../shared/lostOrder'
 import { orderLoanItems } from './checkout'
-import { findLostOrder, stateOf, type MadeOrder } from './madeOrder'
+import { findLostOrder, stateOf } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 import type { useFees } from './useFees'
 
@@ -29,6 +30,14 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
   /** The terms of an order request whose answer was lost. */
   let lostTerms: string | undefined
   const shareBeanFlag = () => checkout.deductShareBeanUseMode === 'max'
+  const { afterLoss, maySendAgain } = useLostOrder({
+    find: () => findLostOrder(checkout.groups, checkout.day),
+    resume(order) {
+      keep(order)
+      return openSettlementPay()
+    },
+    list: { name: '借阅订单', page: '/pagesmy/pages/other/borrowedList' },
+  })
 
   const clickPayBtnq = useAction(async () => {
     if (!isMobile(checkout.mobile)) return showToast('请填写11位正确的手机号', { duration: 2000 })
@@ -85,35 +94,7 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
     }
     // Without an answer, or without the id in it, the order may exist all the same.
     lostTerms = termsOf(checkout)
-    const found = await recoverOrder()
-    if (found === 'unknown') await offerOrders()
-    else if (found === 'none') showToast('订单未提交成功，请重试', { duration: 2000 })
-  }
-
-  async function recoverOrder() {
-    const found = await findLostOrder(checkout.groups, checkout.day)
-    if (typeof found === 'string') return found
-    hideToast()
-    keep(found)
-    // Never paid without the sheet: it may be an older order of the same books at another price.
-    await openSettlementPay()
-    return 'found'
-  }
-
-  async function maySendAgain() {
-    const found = await recoverOrder()
-    if (found !== 'unknown') return found === 'none'
-    const content = '上一次的订单可能已经提交，再次提交可能会重复下单。'
-    return showModal({ title: '提示', content, confirmText: '仍要提交' })
-  }
-
-  async function offerOrders() {
-    if (topPage() !== page) return
-    hideToast()
-    const content = '暂时无法确认订单是否已提交，请先到借阅订单中查看。'
-    if (!(await showModal({ title: '提示', content, confirmText: '查看订单' }))) return
-    removeStorage('danshua2')
-    await openPage('/pagesmy/pages/other/borrowedList')
+    await afterLoss()
   }
 
   /** Opens the pay sheet, or settles at once what is known to cost nothing. */

@@ -17,7 +17,7 @@ import { setStorage } from '@/phone/storage'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { onShareAppMessage, onShareTimeline, onUnload } from '@/runtime/pages'
 import { freeCenterShare } from '../freeCenterShare'
-import { couponKinds, type Coupon } from '../pickers/coupon'
+import { couponKinds, type OfferedCoupon } from '../pickers/coupon'
 import type { Checkout } from './useCheckout'
 
 /** The month's free reading coupon: whoever shares the benefit gets it, and it goes off this loan at once. */
@@ -38,6 +38,8 @@ export function useReadingBenefit(checkout: Checkout, getFeeCalculate: () => unk
   )
 
   async function refreshReadingBenefit() {
+    // Starts the drawing, so that the picture is there for a share.
+    benefitShareImage()
     if (!store.loginStatus || receiveTimelineBenefit.busy.value) return
     benefit.value = await benefitRequest('status').catch(() => undefined)
   }
@@ -78,7 +80,7 @@ export function useReadingBenefit(checkout: Checkout, getFeeCalculate: () => unk
   async function takeCoupon(couponId: string) {
     const path = '/client/coupon/borrowListAvailableCouponList?pageSize=100&pageNum=1'
     const asked = { ...checkout.feeCalculateDetail, usageAmountRange: 1 }
-    const reply = await postJson<Rows<Coupon>>(path, asked)
+    const reply = await postJson<Rows<OfferedCoupon>>(path, asked)
     if (benefitDisposed) return
     const found = success(reply) && rowsOf(reply)?.find((row) => row.couponId === couponId)
     if (found && !checkout.selectka && checkout.deductShareBeanUseMode === 'none') {

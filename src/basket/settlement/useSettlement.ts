@@ -4,6 +4,7 @@ import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import type { OrderLoan } from '@/loans/shared/orderLoan'
+import { useBorrowGate } from '@/organisations/shared/warehouseAccess/useBorrowGate'
 import { removeStorage } from '@/phone/storage'
 import {
   backPage,
@@ -22,7 +23,7 @@ import { useFees } from './useFees'
 import { useOrder } from './useOrder'
 import { usePavilions } from './usePavilions'
 import { useReadingBenefit } from './useReadingBenefit'
-import { useScannedCheckout } from './useScannedCheckout'
+import { useScannedCheckout } from '../shared/useScannedCheckout'
 import { useShareBeans } from './useShareBeans'
 import { useVouchers } from './useVouchers'
 
@@ -40,7 +41,14 @@ export function useSettlement() {
   const beans = useShareBeans(checkout, getFeeCalculate)
   const order = useOrder(checkout, fees)
   const benefit = useReadingBenefit(checkout, getFeeCalculate)
-  const { scanCode, needsMembership } = useScannedCheckout(checkout)
+  const { scanCode, needsMembership } = useScannedCheckout({
+    admits: useBorrowGate(),
+    take(group) {
+      checkout.findBooks = true
+      checkout.groups = [group]
+      checkout.write()
+    },
+  })
   /** The code could not be looked up. */
   const unread = ref(false)
 
@@ -77,7 +85,6 @@ export function useSettlement() {
 
   async function load() {
     if (dataId) {
-      store.setValue('verdoscope', 1)
       unread.value = false
       unread.value = !(await scanCode(dataId))
     }

@@ -15,7 +15,7 @@ export function useVouchers(checkout: Checkout, { quancount, cardtotal }: Return
       if (cardtotal.value) await openPage('/pagesbookBasket/pages/checkList')
       return
     }
-    if (!quancount.value.readCouponCount) return goRoute('/pagesmy/pages/other/cardVoucherPay?type=2')
+    if (!quancount.value?.readCouponCount) return goRoute('/pagesmy/pages/other/cardVoucherPay?type=2')
     const can = JSON.stringify(checkout.feeCalculateDetail)
     await openPage('/pagesbookBasket/pages/couponList', { can, usageAmountRange: 1 })
   }

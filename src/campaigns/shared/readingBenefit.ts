@@ -1,6 +1,7 @@
 import { getData, post } from '@/foundation/request'
 import { TIMELINE_SHARE_FALLBACK } from '@/foundation/share/share'
 import { store } from '@/foundation/store'
+import { removeLocalFile } from '@/phone/localFiles'
 import { share } from '@/phone/sharing'
 import { getStorage } from '@/phone/storage'
 import type { ShareContent } from '@/runtime/pages'
@@ -44,23 +45,31 @@ export function benefitSharePath() {
   return benefitEntryPath('friend') + (sharer && `&${sharer}`)
 }
 
-let cover: Promise<string> | undefined
-let drawn = ''
+export const coverFailed = '分享图片准备失败，请重试'
 
-/** The picture of a timeline share; made once. */
-function prepareCover() {
-  cover ??= import('../benefitCover').then(({ drawBenefitCover }) => drawBenefitCover())
-  cover.then(
-    (picture) => (drawn = picture),
-    () => (cover = undefined),
-  )
-  return cover
+/** Those of the pages that place `readingBenefitShareCover`; the newest draws. */
+const renderers: { cover: () => Promise<string>; codeCard: () => Promise<{ timeline: string }> }[] = []
+type Renderer = (typeof renderers)[number]
+
+/** Both resolve with local files. Returns the function that takes them off again. */
+export function registerBenefitShareRenderer(cover: Renderer['cover'], codeCard: Renderer['codeCard']) {
+  const own = { cover, codeCard }
+  renderers.push(own)
+  return () => void (renderers.includes(own) && renderers.splice(renderers.indexOf(own), 1))
 }
 
-/** The picture if it is there already, else the app's own; then it is made for the next time. */
+let timelinePicture = ''
+let preparing: Promise<unknown> | undefined
+
+/** The code card if it has been drawn, else the app's icon; the card is then drawn for the next time. */
 export function benefitShareImage() {
-  if (!drawn) void prepareCover().catch(() => undefined)
-  return drawn || TIMELINE_SHARE_FALLBACK
+  if (timelinePicture) return timelinePicture
+  preparing ??= renderers
+    .at(-1)
+    ?.codeCard()
+    .then(({ timeline }) => (timelinePicture = timeline))
+    .catch(() => (preparing = undefined))
+  return TIMELINE_SHARE_FALLBACK
 }
 
 export const benefitFriendShare = (): ShareContent => ({
@@ -71,12 +80,14 @@ export const benefitFriendShare = (): ShareContent => ({
 
 /** Shares the benefit to the timeline, once `ready`; rejects with an error whose message can be shown. */
 export async function shareBenefitTimeline(ready: () => void) {
+  const renderer = renderers.at(-1)
+  if (!renderer) throw new Error('分享图片准备中，请稍后重试')
   if (!store.weixinInstall) throw new Error('请先安装微信')
-  const image = await prepareCover().catch(() => {
-    throw new Error('分享图片准备失败，请重试')
-  })
+  const image = await renderer.cover()
   ready()
-  if (!(await share({ kind: 'image', image }, 'timeline'))) throw new Error('分享失败，请重试')
+  const shared = await share({ kind: 'image', image }, 'timeline')
+  removeLocalFile(image)
+  if (!shared) throw new Error('分享失败，请重试')
 }
 
 /** "2025-03-05 23:59:59" as "2025年3月5日"; anything else as it is. */

@@ -1,3 +1,4 @@
+import { shuffled } from '@/foundation/format/lists'
 import type { Amount } from '@/foundation/money'
 
 /** What another reader has just done. */
@@ -26,11 +27,5 @@ export function maskedName(name = '') {
   return characters.slice(0, before).join('') + hidden + characters.slice(-after).join('')
 }
 
-/** Up to so many entries in a random order. */
-export function shuffled<T>(entries: readonly T[], most = 99): T[] {
-  const left = [...entries]
-  return Array.from(
-    { length: Math.min(most, left.length) },
-    () => left.splice(Math.floor(Math.random() * left.length), 1)[0]!,
-  )
-}
+/** The ticker shows up to 99 entries, in a random order. */
+export const tickerOrder = <T>(entries: readonly T[]) => shuffled(entries).slice(0, 99)

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { timeText } from '~server/framework/time'
-import { actionWord, maskedName, shuffled } from './activityInfo'
+import { actionWord, maskedName, tickerOrder } from './activityInfo'
 import { planNote, type HomePlan, type Prize } from './freePlan'
 import { loanBooks, loanTime } from './runningLoan'
 
@@ -17,8 +17,8 @@ test.each([
 
 test('the ticker takes up to 99 entries, each once', () => {
   const entries = Array.from({ length: 150 }, (_, id) => id)
-  expect(new Set(shuffled(entries)).size).toBe(99)
-  expect(shuffled(entries.slice(0, 10)).sort()).toEqual(entries.slice(0, 10))
+  expect(new Set(tickerOrder(entries)).size).toBe(99)
+  expect(tickerOrder(entries.slice(0, 10)).sort()).toEqual(entries.slice(0, 10))
   expect([1, 2, 3, 4, 5].map((type) => actionWord({ type }))).toEqual([
     '共享了',
     '借阅了',

@@ -3,7 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { get, type Rows } from '@/foundation/request'
 import { getStorage, setStorage } from '@/phone/storage'
 import { rowsOf } from '@/foundation/request/rowsOf'
-import { shuffled, type ActivityInfo } from './activityInfo'
+import { tickerOrder, type ActivityInfo } from './activityInfo'
 
 /** What others have shared, borrowed and returned: one list a day, which keeps its order. */
 export function useActivityInfo() {
@@ -20,7 +20,7 @@ export function useActivityInfo() {
     }
     const list = rowsOf(await newest(get<Rows<ActivityInfo>>('/client/activityInfo/query')))
     if (!list) return
-    activityInfo.value = shuffled(list)
+    activityInfo.value = tickerOrder(list)
     setStorage('activityInfo', activityInfo.value)
     setStorage('today', today)
   }

@@ -3,7 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
-import { askedOnce } from './askedOnce'
+import { askedOnce } from '@/foundation/async/askedOnce'
 
 interface Notices {
   order?: number

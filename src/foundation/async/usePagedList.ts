@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { success, type Reply, type Rows } from '../request'
+import { nextPage } from '../request/paging'
 import { rowsIn } from '../request/rowsOf'
 
 export type ListState = 'loading' | 'more' | 'empty' | 'failed' | 'end'
@@ -8,6 +9,8 @@ export interface PagedListOptions<T> {
   /** A row's unique key, used to drop duplicates when pages shift on the server. */
   key?: (row: T) => unknown
   pageSize?: number
+  /** For replies that may not name a next page: `total`, or else a full page, tells that there is one. */
+  inferEnd?: boolean
 }
 
 /**
@@ -16,7 +19,7 @@ export interface PagedListOptions<T> {
  */
 export function usePagedList<T extends object>(
   ask: (pageNum: number, pageSize: number) => Promise<Reply<Rows<T> | T[]> | undefined>,
-  { key = (row) => (row as { id?: unknown }).id, pageSize = 10 }: PagedListOptions<T> = {},
+  { key = (row) => (row as { id?: unknown }).id, pageSize = 10, inferEnd }: PagedListOptions<T> = {},
 ) {
   const rows = shallowRef<T[]>([])
   const total = ref(0)
@@ -46,7 +49,10 @@ export function usePagedList<T extends object>(
     rows.value = pageNum === 1 ? fresh : [...rows.value, ...fresh]
     total.value = Number(page?.total) || rows.value.length
     next = pageNum + 1
-    const last = !list.length || !(page?.hasNextPage ?? Number(page?.nextPage))
+    const more = inferEnd
+      ? nextPage(reply.data, list, pageNum, pageSize)
+      : (page?.hasNextPage ?? Number(page?.nextPage))
+    const last = !list.length || !more
     state.value = !rows.value.length ? 'empty' : last ? 'end' : 'more'
   }
 

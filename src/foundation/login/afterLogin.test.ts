@@ -60,17 +60,12 @@ test('who has been a member sees the own membership, and a login page alone lead
   expect(pages.relaunchPage).toHaveBeenCalledWith(shell)
 })
 
-test.each([
-  ['000000', 1],
-  ['999999', 0],
-  // Without a network the visit is not recorded, but the user is not held up.
-  ['', 1],
-])('a visit of a self-service pavilion answered with "%s"', async (visit, backs) => {
+test.each(['000000', '999999', ''])('a self-service visit answered with "%s" leads back', async (visit) => {
   server.visit = visit
   stand({ route: 'pagesshare/pages/deposit/selfhelp', query: { warehouseCode: '111' } }, login)
   await leaveAfterLogin({})
   expect(post).toHaveBeenCalledWith('/client/bookWarehouseLog/add', { warehouseCode: '001' }, true)
-  expect(pages.backPage).toHaveBeenCalledTimes(backs)
+  expect(pages.backPage).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -4,11 +4,13 @@ import {
   outsideAddress,
   backPage,
   isRoute,
+  openPage,
   pageStack,
   relaunchPage,
   replacePage,
 } from '@/runtime/pages'
-import { post, success } from '../request'
+import { post } from '../request'
+import { pagesAreStale } from './forgetUser'
 import { store } from '../store'
 import { queryUserHome } from '../records/user'
 
@@ -46,7 +48,13 @@ export async function leaveAfterLogin(
   pages = 1,
 ) {
   const target = readTarget(url)
-  if (target && (await replacePage(target === membership ? await ownMembership() : target))) return
+  if (target) {
+    const page = target === membership ? await ownMembership() : target
+    if (!pagesAreStale()) return replacePage(page)
+    if (page.startsWith(shell)) return relaunchPage(page)
+    await relaunchPage(shell)
+    return openPage(page)
+  }
 
   if (setIndexPage !== undefined) {
     const tab = Number(setIndexPage)
@@ -54,12 +62,13 @@ export async function leaveAfterLogin(
     store.setIndexPage(tab)
     return relaunchPage(shell)
   }
+  if (pagesAreStale()) return relaunchPage(shell)
   if (isReadAssistant !== undefined && (await replacePage('/pageshome/pages/readAssistant'))) return
 
   const asker = pageStack.at(-1 - pages)
   if (!asker) return relaunchPage(shell)
   if (asker.route === 'pageshome/pages/findBooks') setStorage('shuaxinfind', 1)
-  if (asker.route.includes('selfhelp') && !(await noteVisit(asker.query))) return
+  if (asker.route.includes('selfhelp')) await noteVisit(asker.query)
   return backPage(pages)
 }
 
@@ -68,9 +77,8 @@ async function ownMembership(): Promise<PageAddress> {
   return Number(reply?.data?.vipStatus) === 1 ? membership : '/pagesmy/pages/setUp/memberMyVip'
 }
 
-/** Records that the user is in a self-service pavilion. False when the server refuses it. */
-async function noteVisit({ warehouseCode, scene }: Record<string, string>) {
+/** Records that the user is in a self-service pavilion. The login stands whatever the answer. */
+function noteVisit({ warehouseCode, scene }: Record<string, string>) {
   const code = warehouseCode === '111' ? '001' : warehouseCode || scene
-  const reply = await post('/client/bookWarehouseLog/add', { warehouseCode: code }, true)
-  return !reply || success(reply)
+  return post('/client/bookWarehouseLog/add', { warehouseCode: code }, true)
 }

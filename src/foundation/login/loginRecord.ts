@@ -1,6 +1,8 @@
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { forgetFormerUser } from './forgetUser'
 import { getShareData } from './loginState'
 import { postJson, success } from '../request'
+import { forgetInvitationCode } from '../share/shareCode'
 import { store } from '../store'
 import type { LoginRecord } from '../records/user'
 
@@ -39,8 +41,10 @@ export async function login(loginType: LoginType, identity: Identity): Promise<'
 /** Saves the session to the store and to storage. */
 export function keepLogin(answer: LoginRecord, loginType: LoginType) {
   const record = answer.nickname ? { ...answer, nickName: answer.nickname } : answer
+  forgetFormerUser(record.userId)
   if (record.couponInfoResult) store.setValue('couponInfoResult', record.couponInfoResult)
   if (record.userJoinActivity && loginType !== 4) store.setValue('userJoinActivity', record.userJoinActivity)
+  forgetInvitationCode()
   store.setValue('userInfo', record)
   store.setValue('loginStatus', true)
   setStorage('sid', record.sid)

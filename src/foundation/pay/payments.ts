@@ -165,12 +165,13 @@ export async function readPayResult(tradeNo: string): Promise<PayResult | 'other
 
 /**
  * Polls the result of a WeChat payment while `wanted`, for `limit` milliseconds at most. "INITIAL" means unknown,
- * never failed: the money may have been taken.
+ * never failed: the money may have been taken. A state that we don't know ends the wait, unless it `pollsOn`.
  */
 export async function queryPayResult(
   tradeNo: string,
   wanted: () => boolean = () => true,
   limit = 60_000,
+  { pollsOn = false } = {},
 ): Promise<PayResult> {
   const end = Date.now() + limit
   while (wanted() && Date.now() < end) {
@@ -178,7 +179,7 @@ export async function queryPayResult(
     // A query that hangs must not outlast the limit.
     const status = await Promise.race([readPayResult(tradeNo), wait(end - Date.now())])
     if (status === 'SUCCESS' || status === 'FAIL') return status
-    if (status === 'other') break
+    if (status === 'other' && !pollsOn) break
   }
   return 'INITIAL'
 }

@@ -1,13 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { requestPayment } from '@/phone/payment'
-import { notice } from '@/runtime/overlays'
+import { notice, showModal } from '@/runtime/overlays'
 import { getData } from '../request'
 import { resultPending } from './payments'
 import { usePayment, type BillState, type Payment } from './usePayment'
 
 vi.mock('@/phone/payment', () => ({ paymentProviders: async () => ['wxpay'], requestPayment: vi.fn() }))
-vi.mock('@/runtime/pages', () => ({ usePage: () => 'page', topPage: () => 'page' }))
+const stack = vi.hoisted(() => ({ top: 'page' }))
+vi.mock('@/runtime/pages', () => ({ usePage: () => 'page', topPage: () => stack.top }))
+vi.mock('@/runtime/overlays', async (original) => ({ ...(await original<object>()), showModal: vi.fn() }))
 vi.mock('./paidOrder', () => ({}))
 vi.mock('../request', () => ({
   success: (reply?: { resultCode: string }) => reply?.resultCode === '000000',
@@ -48,6 +50,7 @@ function bill(answer: unknown, given: Partial<Payment> = {}) {
 
 beforeEach(() => {
   vi.useFakeTimers()
+  stack.top = 'page'
   vi.mocked(getData).mockReset()
   vi.mocked(requestPayment).mockReset().mockResolvedValue('paid')
 })
@@ -111,6 +114,40 @@ it('pays again after WeChat only once the trade has failed', async () => {
   trade('FAIL')
   await pay()
   expect(request).toHaveBeenCalledTimes(2)
+})
+
+it('asks before a second pay call when nothing reads the order', async () => {
+  const { request, pay } = bill(undefined)
+  vi.mocked(showModal).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await pay()
+  await pay()
+  expect(request).toHaveBeenCalledOnce()
+  await pay()
+  expect(request).toHaveBeenCalledTimes(2)
+})
+
+it.each([
+  ['WeChat has paid without a trade number', 'paid', ok({ prepay_id: 'P' })],
+  ['the user has come back without an answer of WeChat', 'unknown', prepay],
+] as const)('does not pay again when %s', async (_case, outcome, answer) => {
+  vi.mocked(requestPayment).mockResolvedValue(outcome)
+  trade('INITIAL')
+  const { ends, request, pay } = bill(answer, { row: 1, state: is('due'), waitForResult: true })
+  await pay()
+  await pay()
+  expect(ends).toEqual(['unknown', 'unknown'])
+  expect(request).toHaveBeenCalledOnce()
+})
+
+it('while a pay call hangs, lets no other page pay the debt and opens no WeChat after the user left', async () => {
+  const { request, payment } = bill(new Promise((done) => setTimeout(done, 5000, prepay)), { row: 1 })
+  const first = usePayment().pay(payment)
+  await usePayment().pay(payment)
+  stack.top = 'another'
+  await vi.advanceTimersByTimeAsync(5000)
+  await first
+  expect(request).toHaveBeenCalledOnce()
+  expect(requestPayment).not.toHaveBeenCalled()
 })
 
 it('ignores a second tap, and lets a cancelled payment be tried again', async () => {

@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
-import { hideLoading, hideToast, showLoading, showToast } from '@/runtime/overlays'
+import { getStorage } from '@/phone/storage'
+import { hideLoading, hideToast, showLoading, showModal, showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import { useAction } from '../async/useAction'
 import { success, type Reply } from '../request'
@@ -20,7 +21,10 @@ export type BillState = 'due' | 'paid' | 'gone'
 
 /** What is being paid, and what follows. The callbacks run only while the page is on top. */
 export interface Bill {
-  /** The same on every page that pays this debt, such as `loan:${orderId}`. */
+  /**
+   * The same on every page that pays this debt, such as `loan:${orderId}`. A key without an order's id needs
+   * `waitForResult`, or the next purchase would be taken for the last one.
+   */
   key: string
   /** Reads the order after a lost answer; nothing when it can't be read. Left out only where no request tells. */
   state?: () => Promise<BillState | undefined>
@@ -32,6 +36,8 @@ export interface Bill {
   keepSheet?: boolean
   /** Polls WeChat's result here, under an overlay. Otherwise `paid` must open a result page with the `tradeNo`. */
   waitForResult?: boolean
+  /** A state of the trade that we don't know counts as undecided, and doesn't end that wait. */
+  pollsOn?: boolean
 
   /** `tradeNo` is given when the money went through WeChat. */
   paid: (tradeNo?: string) => unknown
@@ -64,12 +70,33 @@ export interface Payment extends Bill {
 }
 
 /** Payments whose end isn't known yet, by key. App-wide, because another page may offer the same debt. */
-const unconfirmed = new Map<string, { tradeNo?: string; at: number }>()
+const unconfirmed = new Map<string, { at: number; byWechat?: true; tradeNo?: string }>()
+/** Keys being paid right now: the back key can lead to another page while a pay call hangs. */
+const running = new Set<string>()
+/** Per user: after a log-out the next one may buy the same thing. */
+const keyOf = (bill: Bill) => `${getStorage('userId')} ${bill.key}`
 /** After this long the order has heard from WeChat, and its state alone decides. */
 const noticeDelay = 10 * 60_000
 const resultLimit = 30_000
 
+const askToPayAgain = () =>
+  showModal({
+    title: '提示',
+    content: '上一笔支付可能已经完成，再次支付可能会重复扣款。',
+    confirmText: '仍要支付',
+  })
+
 const tell = (text: string) => showToast(text, { duration: 2000 })
+
+/** Runs `work` under the loading overlay, which must not outlast an error. */
+async function behindOverlay<T>(title: string, work: () => Promise<T>) {
+  showLoading(title)
+  try {
+    return await work()
+  } finally {
+    hideLoading()
+  }
+}
 
 /** Personal-study paths report a missing answer as a reply of their own. */
 const isLost = (reply: Reply | undefined) => !reply || reply.resultCode === 'NETWORK_ERROR'
@@ -110,42 +137,49 @@ export function usePayment() {
 
   /** False when an earlier attempt has paid the bill or may have; the user has then been led on or told. */
   async function mayPay(bill: Bill): Promise<boolean> {
-    const earlier = unconfirmed.get(bill.key)
+    const earlier = unconfirmed.get(keyOf(bill))
     if (!earlier) return true
-    const tradeNo = Date.now() - earlier.at < noticeDelay ? earlier.tradeNo : undefined
-    showLoading('查询结果中')
-    const [state, trade] = await Promise.all([bill.state?.(), tradeNo && readPayResult(tradeNo)])
-    hideLoading()
+    const isRecent = Date.now() - earlier.at < noticeDelay
+    const byWechat = isRecent && earlier.byWechat
+    const tradeNo = isRecent ? earlier.tradeNo : undefined
+    const [state, trade] = await behindOverlay('查询结果中', () =>
+      Promise.all([bill.state?.(), tradeNo && readPayResult(tradeNo)]),
+    )
     if (bill.state ? state === 'paid' : trade === 'SUCCESS') {
-      unconfirmed.delete(bill.key)
-      await finish(bill, tradeNo)
+      unconfirmed.delete(keyOf(bill))
+      await finish(bill, trade === 'FAIL' ? undefined : tradeNo)
       return false
     }
-    const inDoubt = tradeNo ? trade !== 'FAIL' : bill.state && !state
+    const inDoubt = byWechat ? trade !== 'FAIL' : bill.state && !state
     if (inDoubt && state !== 'gone') {
-      if (tradeNo) close(bill)
+      if (byWechat) close(bill)
       await leaveUnknown(bill)
       return false
     }
-    unconfirmed.delete(bill.key)
+    // No request tells what became of the lost pay call, so the user decides.
+    if (isRecent && !bill.state && !byWechat && !(await askToPayAgain())) {
+      close(bill)
+      return false
+    }
+    unconfirmed.delete(keyOf(bill))
     return true
   }
 
   /** The pay call brought nothing to go on: the order tells whether it was paid. */
   async function askOrder(bill: Bill) {
+    // Kept even if the order is still due: the server may be working on the lost request.
+    unconfirmed.set(keyOf(bill), { at: Date.now() })
     if (!bill.state) {
       close(bill)
       return leaveUnknown(bill)
     }
-    // Kept even if the order is still due: the server may be working on the lost request.
-    unconfirmed.set(bill.key, { at: Date.now() })
     const state = await bill.state()
     if (!state) return leaveUnknown(bill)
     if (state !== 'paid') {
       tell('支付未完成，请重试')
       return follow(bill.refused)
     }
-    unconfirmed.delete(bill.key)
+    unconfirmed.delete(keyOf(bill))
     hideToast()
     await finish(bill)
   }
@@ -158,42 +192,50 @@ export function usePayment() {
       if (!bill.keepSheet) close(bill)
       return follow(bill.cancelled, tradeNo)
     }
-    if (!tradeNo) return askOrder(bill)
-    unconfirmed.set(bill.key, { tradeNo, at: Date.now() })
+    unconfirmed.set(keyOf(bill), { at: Date.now(), byWechat: true, tradeNo })
     close(bill)
+    // The order hears of the payment late, so "due" is no reason to pay again.
+    if (!tradeNo) return (await bill.state?.()) === 'paid' ? finish(bill) : leaveUnknown(bill)
     if (!bill.waitForResult) return finish(bill, tradeNo)
 
-    const result = await pollResult(tradeNo)
+    const result = await pollResult(tradeNo, bill)
     if (result === 'INITIAL') return leaveUnknown(bill)
-    unconfirmed.delete(bill.key)
+    unconfirmed.delete(keyOf(bill))
     if (result === 'SUCCESS') await finish(bill, tradeNo)
     else await follow(bill.failed ?? (() => tell('支付失败')))
   }
 
-  async function pollResult(tradeNo: string) {
+  async function pollResult(tradeNo: string, { pollsOn }: Bill) {
     // A lost query hides the overlay, so each round shows it again.
     const waiting = () => {
       if (onTop()) showLoading('查询结果中')
       return onTop()
     }
-    const result = await queryPayResult(tradeNo, waiting, resultLimit)
+    const result = await queryPayResult(tradeNo, waiting, resultLimit, { pollsOn })
     hideLoading()
     return result
   }
 
-  const pay = useAction(async (payment: Payment) => {
+  async function attempt(payment: Payment) {
     const { order, row, depositRow = payRow.none, request, title = '订单支付中', notFree } = payment
     if (order) writePaidOrder(order.orderId, order.orderNum)
-    if (!(await mayPay(payment))) return
+    if (!(await mayPay(payment)) || !onTop()) return
 
-    showLoading(title)
-    const reply = await request({ payMethod: payMethodOf(row), depositPayMethod: payMethodOf(depositRow) })
-    hideLoading()
+    const methods = { payMethod: payMethodOf(row), depositPayMethod: payMethodOf(depositRow) }
+    const reply = await behindOverlay(title, () => request(methods))
     if (isLost(reply)) return askOrder(payment)
     if (!success(reply)) return follow(payment.refused)
     if (isSettled(payment, reply.data)) return finish(payment)
     if (!reply.data?.prepay_id) return askOrder(payment)
-    await (notFree ? follow(notFree) : throughWechat(payment, reply.data))
+    // Nothing has been paid yet, and WeChat must not open for a user who has left.
+    if (onTop()) await (notFree ? notFree() : throughWechat(payment, reply.data))
+  }
+
+  const pay = useAction(async (payment: Payment) => {
+    const key = keyOf(payment)
+    if (running.has(key)) return leaveUnknown(payment)
+    running.add(key)
+    await attempt(payment).finally(() => running.delete(key))
   })
 
   return { pay, paying: pay.busy, mayPay }

@@ -3,8 +3,8 @@ import { showToast } from '@/runtime/overlays'
 import { settings } from '../settings'
 import type { PayOrderReply } from './payments'
 
-/** Hands a prepay record to the WeChat payment service. Anything but "paid" has been shown to the user. */
-export async function pay(record: PayOrderReply): Promise<'paid' | 'cancelled' | 'unavailable'> {
+/** Hands a prepay record to the WeChat payment service. "cancelled" and "unavailable" have been toasted. */
+export async function pay(record: PayOrderReply): Promise<'paid' | 'unknown' | 'cancelled' | 'unavailable'> {
   const providers = await paymentProviders()
   if (!providers.includes('wxpay')) {
     showToast('当前设备暂不支持微信支付', { duration: 2000 })
@@ -20,7 +20,7 @@ export async function pay(record: PayOrderReply): Promise<'paid' | 'cancelled' |
     sign: record.sign ?? '',
     tradeNo: record.tradeNo,
   })
-  if (result === 'paid') return 'paid'
+  if (result === 'paid' || result === 'unknown') return result
   showToast('您已取消支付', { duration: 2000 })
   return 'cancelled'
 }

@@ -52,8 +52,8 @@ export async function getlocation(mode: 'cityName' | 'cityNameDuo' = 'cityName',
 }
 
 /** Gets and stores the device's position, or returns the failure (`code` 22: permission denied). */
-export async function getlocationfind(): Promise<Position | PositionFailure> {
-  const answer = await currentPosition()
+export async function getlocationfind(timeout?: number): Promise<Position | PositionFailure> {
+  const answer = await currentPosition(timeout)
   if (isPosition(answer)) {
     const { latitude, longitude } = answer
     setStorage('userPosition', { latitude, longitude })
@@ -127,7 +127,8 @@ export async function location(): Promise<PickedPlace | undefined> {
   return { ...place, address: picked.address + picked.name }
 }
 
-const mayLocate = async () => (await judgeIosPermission('location')) && (await isGranted(permission))
+/** Whether the app has the location permission; never asks for it. */
+export const mayLocate = async () => (await judgeIosPermission('location')) && (await isGranted(permission))
 
 /** Checks the location permission and requests it if needed. */
 export async function setting(): Promise<boolean> {

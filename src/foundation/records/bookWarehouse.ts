@@ -20,6 +20,8 @@ export interface BookWarehouse {
   ownerId: string
   /** Kilometres from the position that was sent with the query. */
   distance?: number
+  /** The average of its ratings, 1 to 5; none or 0 before the first. */
+  orderEvaluationScore?: number
   latitude: number
   longitude: number
   /** The district, as a region's id. */

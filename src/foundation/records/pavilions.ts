@@ -1,5 +1,5 @@
 import type { Position } from '../place/region'
-import { getData, success, type Flag } from '../request'
+import { getData, success, type Flag, type Rows } from '../request'
 import { store } from '../store'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
@@ -28,6 +28,8 @@ interface NearestFields extends Partial<Position> {
   excludeWarehouseCode?: string
   /** A part of the name. */
   searchName?: string
+  /** 1 general, 2 children's; empty for both. */
+  warehouseClassType?: '' | number
 }
 
 /** Pavilions of the region, nearest first. */
@@ -42,6 +44,12 @@ export const nearestPavilions = (fields: NearestFields = {}, always?: boolean) =
 /** The members-only pavilions of the organisations that the reader has joined, nearest first. */
 export const joinedPavilions = (flag?: Flag, always?: boolean) =>
   getData<BookWarehouse[]>('/client/bookWarehouse/queryJoinInsideWarehouse', lastPosition(), flag, always)
+
+/** The pavilions that take each other's books back. */
+export const queryReturnGroup = (warehouseCode: string) =>
+  getData<Rows<BookWarehouse>>('/client/bookWarehouse/queryWarehouseReturnGroupByWarehouseCode', {
+    warehouseCode,
+  })
 
 /** The home of a pavilion; a personal bookshop has a page of its own. */
 export const openPavilion = ({ warehouseType, warehouseCode, ownerId }: Pavilion) =>

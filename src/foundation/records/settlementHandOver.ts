@@ -16,6 +16,7 @@ export type SettlementRow = Title & {
   shujiahao?: { secondHandFineness?: number | string }
   /** Of new books. */
   amount?: number
+  activityDiscount?: number | string | null
 }
 
 /** What is ordered from one pavilion. */
@@ -30,7 +31,10 @@ export interface Settlement {
   bookList: SettlementRow[]
   /** Of the loan. */
   day: number
-  booktype?: BookType
+  /** 4: a group buy */
+  booktype?: BookType | 4
+  groupId?: string
+  groupName?: string
 }
 
 export const readSettlement = () => getStorage('settlement')
@@ -56,10 +60,11 @@ export function groupByPavilion(
   return [...groups.values()]
 }
 
-const checkouts: Record<BookType, RoutePath> = {
+const checkouts: Record<BookType | 4, RoutePath> = {
   0: 'pagesbookBasket/pages/settlement',
   1: 'pagesbookBasket/pages/settlementBuynew',
   2: 'pagesbookBasket/pages/settlementBuyused',
+  4: 'pagesbookBasket/pages/settlementBuygroup',
 }
 
 interface Order extends Settlement {

@@ -1,5 +1,5 @@
 import { timeSub } from '../format/dates'
-import { type Reply, success, get } from '../request'
+import { type Reply, success, get, getData, type Flag } from '../request'
 import { store } from '../store'
 
 /** What the server answers to a login; kept in storage as `userMessage`. */
@@ -43,6 +43,8 @@ export interface UserHome {
   /** 1: no membership yet, 2: a running membership, others: a lapsed one. */
   vipStatus?: number
   vipEndTime?: string
+  /** The plan that is or was held. */
+  vipInfoId?: string
   shareNo?: number
 }
 
@@ -66,3 +68,14 @@ export async function refreshProfile() {
   store.setValue('userMessage', { ...reply.data, nickName: reply.data.userName ?? '' })
   return reply.data
 }
+
+/** Whom a search by public number finds. */
+export interface FoundUser {
+  userId: string
+  nickname?: string | null
+  userImage?: string | null
+}
+
+/** The reply has no data when nobody has that number. */
+export const queryUserByShareBookNo = (shareBookNo: string, flag?: Flag) =>
+  getData<FoundUser>('/client/userHome/queryUserByShareBookNo', { shareBookNo }, flag)

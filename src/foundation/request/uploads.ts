@@ -63,6 +63,11 @@ export async function uploadFileRotate(files: string[], mode?: UploadMode | 'rot
   return stored(replies, '上传图片不能大于5M!')
 }
 
+/** Uploads a mini-program code, unchanged and in one try. Its image id; undefined after a failure. */
+export async function uploadCode(file: string) {
+  return (await send(file, { path: '/sso/image/upload', fields: { groupId: file } }))?.data?.imageId
+}
+
 /** Checks the file extension, in lower or upper case. */
 function isKind(file: string, allowed: string[]) {
   const ending = file.slice(file.lastIndexOf('.') + 1)

@@ -1,3 +1,5 @@
+import { colors } from '@/theme/tokens'
+
 /** A status or kind as it arrives in a record. */
 export type Code = number | string | null | undefined
 
@@ -134,10 +136,10 @@ export function _shugeBiaoshi(
   pavilion: { warehouseType?: Code; warehouseClassType?: Code } | null | undefined,
 ): PavilionBadge | '' {
   if (Number(pavilion?.warehouseType) === 4) {
-    return { img: '/homeImg/warehousesishu.png', name: '内部', color: '#2A8FFF' }
+    return { img: '/homeImg/warehousesishu.png', name: '内部', color: colors.brand.DEFAULT }
   }
   if (Number(pavilion?.warehouseClassType) === 2) {
-    return { img: '/homeImg/warehouseert.png', name: '儿童', color: '#FF6C22' }
+    return { img: '/homeImg/warehouseert.png', name: '儿童', color: colors.price.DEFAULT }
   }
   return ''
 }

@@ -10,7 +10,7 @@ import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { backPage, replacePage, topPage, usePage } from '@/runtime/pages'
 import { wait } from '@/foundation/async/wait'
-import type { OrderLoan } from '../shared/orderLoan'
+import { returnBill } from '../shared/loanReturn'
 import { useReturnPhoto } from './useReturnPhoto'
 import type { ReturningBooks } from './useReturningBooks'
 
@@ -25,6 +25,7 @@ export function useGivingBack(returning: ReturningBooks) {
   const photo = useReturnPhoto()
   const payShow = ref(false)
   const { pay } = usePayment()
+  const bill = returnBill(orderId)
   let answerLost = false
 
   const tell = (text: string) => showToast(text, { duration: 2000 })
@@ -68,8 +69,7 @@ export function useGivingBack(returning: ReturningBooks) {
     const given = { ...fields(), returnUserPhotoImageId: photo.returnUserPhotoImageId.value, shareBeanFlag }
     const byBalance = row === payRow.balance
     return pay({
-      key: `loanReturn:${orderId}`,
-      state: returnState,
+      ...bill,
       row,
       request: () =>
         byBalance ? payOrder('payyuqi', given) : postPayment('/client/orderLoan/addByOrder', given),
@@ -79,19 +79,10 @@ export function useGivingBack(returning: ReturningBooks) {
     })
   }
 
-  async function openPayResult(tradeNo: string) {
-    if (!(await replacePage('/pagesmy/pages/other/paySuccess', { tradeNo }))) await finishIfReturned()
-  }
-
-  /** A loan becomes `orderType` 2 once its return is on record. */
-  async function returnState() {
-    const reply = await getData<OrderLoan>('/client/orderLoan/detail', { orderId }, 'wutip')
-    if (!success(reply) || reply.data?.orderType == null) return undefined
-    return Number(reply.data.orderType) === 2 ? 'paid' : 'due'
-  }
+  const openPayResult = (tradeNo: string) => replacePage('/pagesmy/pages/other/paySuccess', { tradeNo })
 
   async function finishIfReturned() {
-    if ((await returnState()) === 'paid') await finish()
+    if ((await bill.state()) === 'paid') await finish()
   }
 
   async function finish() {

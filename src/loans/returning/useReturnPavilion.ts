@@ -1,6 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
-import { pavilionDetail, lastPosition, nearestPavilions } from '@/foundation/records/pavilions'
+import {
+  pavilionDetail,
+  lastPosition,
+  nearestPavilions,
+  queryReturnGroup,
+} from '@/foundation/records/pavilions'
 import { latest } from '@/foundation/async/latest'
 import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -15,8 +20,7 @@ export interface ReturnLattice {
 
 /** The pavilions that take each other's books back. */
 export async function returnGroup(warehouseCode: string) {
-  const path = '/client/bookWarehouse/queryWarehouseReturnGroupByWarehouseCode'
-  const reply = await getData<Rows<BookWarehouse>>(path, { warehouseCode })
+  const reply = await queryReturnGroup(warehouseCode)
   return reply && { list: rowsOf(reply) ?? [], total: Number(reply.data?.total) }
 }
 

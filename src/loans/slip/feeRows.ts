@@ -1,19 +1,10 @@
 import { depositWaiver, loanKind } from '@/loans/shared/loanPrice'
 import type { Amount } from '@/foundation/money'
 import { positive, yuanOf, type FreeDeposiType } from '@/payment/feeCalculateDetail'
+import type { FeeRow } from '../shared/feeRow'
 import type { LoanOrderItem } from '../shared/loanOrderItem'
 import { isFreightWaived, isInStoreLoan, takenThere, type OrderLoan } from '../shared/orderLoan'
 import { forChildren } from './bookLists'
-
-/** A fee row: an amount, or a waiver's text with the amount struck through (`before`). */
-export interface FeeRow {
-  name: string
-  note?: string
-  /** Below 0 for what is taken off. */
-  amount?: Amount
-  words?: string
-  before?: Amount
-}
 
 const off = (amount: Amount) => -positive(amount)
 

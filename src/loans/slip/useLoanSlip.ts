@@ -6,7 +6,7 @@ import { store } from '@/foundation/store'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
 import type { LoanOrderItem } from '../shared/loanOrderItem'
-import { isOnLoan, waitsForScan, type OrderLoan } from '../shared/orderLoan'
+import { isOnLoan, loanDetail, waitsForScan, type OrderLoan } from '../shared/orderLoan'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 
@@ -34,10 +34,7 @@ export function useLoanSlip() {
   const newest = latest()
   async function load(): Promise<OrderLoan | undefined> {
     const answers = await newest(
-      Promise.all([
-        getData<OrderLoan>('/client/orderLoan/detail', { orderId }),
-        getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId }),
-      ]),
+      Promise.all([loanDetail(orderId), getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId })]),
     )
     if (!answers) return
     const [order, items] = answers

@@ -11,6 +11,9 @@ export interface OrganizePage {
   title?: string
   /** Ids of pictures, joined by commas. */
   imageId?: string
+  /** Where the page's map begins. */
+  centerLongitude?: number | string | null
+  centerLatitude?: number | string | null
 }
 
 /** Any record with coordinates, which may be numbers or texts. */
@@ -30,6 +33,16 @@ export function coordinates(position: PositionLike): Coordinates | undefined {
   if (Math.abs(place.longitude) <= 180 && Math.abs(place.latitude) <= 90) return place
 }
 
+interface WarehouseFields extends Partial<Coordinates> {
+  id: string
+  pageNum: number
+  pageSize: number
+  /** A part of the name. */
+  keyword?: string
+  /** Kinds of pavilions, joined by commas. */
+  warehouseTypeArr?: string
+}
+
 const request = <T>(path: string, fields: object) =>
   directRequest<T>(`/client/organizePage/${path}`, fields, { failure: '加载失败，请重试' })
 
@@ -42,9 +55,11 @@ export const api = {
     return rowsIn(await request<Rows<OrganizePage> | OrganizePage[]>('query', { ...place, pageFlag: false }))
   },
 
+  /** Nothing when the page doesn't exist or is disabled. */
+  detail: (id: string) => request<OrganizePage>('detail', { id }),
+
   /** The pavilions of a page. */
-  warehouses: <T>(fields: { id: string; pageNum: number; pageSize: number } & Partial<Coordinates>) =>
-    request<Rows<T>>('warehouses', fields),
+  warehouses: <T>(fields: WarehouseFields) => request<Rows<T>>('warehouses', fields),
 }
 
 export const openHome = (id: string, from?: string) =>

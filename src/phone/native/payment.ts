@@ -1,5 +1,5 @@
 import type { PaymentOrder, PaymentResult } from '../payment'
-import { askWechat, isCancel, isWechatInstalled } from './wechat'
+import { askWechat, isCancel, isWechatInstalled, NoAnswer } from './wechat'
 
 export const paymentProviders = async (): Promise<'wxpay'[]> => ((await isWechatInstalled()) ? ['wxpay'] : [])
 
@@ -17,6 +17,7 @@ export async function requestPayment(order: PaymentOrder): Promise<PaymentResult
     )
     return 'paid'
   } catch (error) {
+    if (error instanceof NoAnswer) return 'unknown'
     return isCancel(error) ? 'cancelled' : 'failed'
   }
 }

@@ -1,4 +1,6 @@
 import { CapacitorWechat as plugin } from '@capgo/capacitor-wechat'
+import { watch } from 'vue'
+import { appInFront } from '@/runtime/appEvents'
 import { phoneSettings } from '../settings'
 
 const { wechatAppId: appId, universalLink } = phoneSettings
@@ -8,10 +10,24 @@ const known = appId
   : Promise.reject(new Error('不支持微信登录'))
 known.catch(() => undefined)
 
-/** Calls the plugin once the app is registered with WeChat. */
+/** WeChat answers only through its own way back, not when the user switches apps. */
+export class NoAnswer extends Error {}
+
+/** An answer arrives about when the app returns to the foreground. */
+const answerDelay = 3000
+
+/** Calls the plugin once the app is registered with WeChat; rejects with `NoAnswer` instead of waiting for ever. */
 export async function askWechat<T>(ask: (wechat: typeof plugin) => Promise<T>): Promise<T> {
   await known
-  return ask(plugin)
+  let stop: (() => void) | undefined
+  const silence = new Promise<never>((_, reject) => {
+    stop = watch(appInFront, (inFront, _before, onCleanup) => {
+      if (!inFront) return
+      const timer = setTimeout(() => reject(new NoAnswer()), answerDelay)
+      onCleanup(() => clearTimeout(timer))
+    })
+  })
+  return Promise.race([ask(plugin), silence]).finally(stop)
 }
 
 export async function isWechatInstalled(): Promise<boolean> {
@@ -23,4 +39,5 @@ export async function isWechatInstalled(): Promise<boolean> {
 }
 
 /** The message of a cancellation depends on the phone's language. */
-export const isCancel = (error: unknown) => /cancel|取消/i.test((error as Error).message)
+export const isCancel = (error: unknown) =>
+  error instanceof NoAnswer || /cancel|取消/i.test((error as Error).message)

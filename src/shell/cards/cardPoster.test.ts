@@ -3,14 +3,17 @@ import { createApp, defineComponent, h, nextTick, reactive, ref, watch } from 'v
 import { expect, it, vi } from 'vitest'
 import { store } from '@/foundation/store'
 import { pageKey, type Page } from '@/runtime/pages'
-import type { PosterName } from './posters'
+import type { PosterName } from '../tabs/tabContents'
 import CardPoster from './cardPoster.vue'
 import type { Post } from './knowledgeCards'
 
 /** Posters that note what is asked of them instead of drawing. */
 const drawn = vi.hoisted(() => [] as string[])
-vi.mock('./posters', () => ({
-  posterLoader: (name: string) => async () => ({ default: name === 'drawGoodbook' ? dialog : sheet }),
+vi.mock('../tabs/tabContents', () => ({
+  posters: {
+    drawGoodbook: async () => ({ default: dialog }),
+    shuzhaiShare: async () => ({ default: sheet }),
+  },
 }))
 
 const sheet = defineComponent({

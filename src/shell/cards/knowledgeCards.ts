@@ -2,7 +2,7 @@ import type { ImageValue } from '@/foundation/format/images'
 import type { BookNote } from '@/knowledge/shared/bookNote'
 import type { ModalOptions } from '@/runtime/overlays'
 import type { PageAddress } from '@/runtime/pages'
-import type { PosterName } from './posters'
+import type { PosterName } from '../tabs/tabContents'
 
 /** What notes, reviews and booklists have in common on their cards. */
 export interface Post {

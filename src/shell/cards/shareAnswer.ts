@@ -18,7 +18,7 @@ export interface SharePlace {
 }
 
 /** Detail page and id parameter for each kind of shared item. */
-const details: Record<string, [route: RoutePath, id: string]> = {
+export const postDetails: Record<string, [route: RoutePath, id: string]> = {
   tushuShare: ['pageshome/pages/bookReviewDetail', 'chuanbenid'],
   note: ['pageshome/pages/noteDetail', 'chuanid'],
   knowledge: ['pagesknowledge/pages/other/knowledgeDetail', 'chuanid'],
@@ -43,7 +43,7 @@ export function shareAnswer(
   if (state === 4 && poster) return { ...home, imageUrl: poster }
   if ((state === 0 || state === 2) && origin === 'button') {
     if (from === 'picture' && special) return home
-    const [route, key] = details[from] ?? []
+    const [route, key] = postDetails[from] ?? []
     if (!route || !key) return undefined
     return { title: 'Pagora', path: addressOf(route, { from: 'share', [key]: id, ...inviter }) }
   }

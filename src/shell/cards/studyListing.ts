@@ -1,3 +1,4 @@
+import { momentOf } from '@/foundation/format/dates'
 import { imageAddress, type ImageValue } from '@/foundation/format/images'
 import { fixed, formatFixed, onefixed, type Amount } from '@/foundation/money'
 
@@ -105,6 +106,12 @@ export function personalStudyCursor(items: readonly StudyFeedItem[], previous?: 
   return oldest
 }
 
+/** The halves of the market, as its page is opened with them in `group`. */
+export const productMarketGroups = [
+  { key: 'books', title: '最新转卖', listingTypes: [1, 2] },
+  { key: 'others', title: '最新玩具', listingTypes: [3] },
+] as const
+
 /** A listing as the market's card shows it. */
 export interface MarketProduct {
   id: string
@@ -124,7 +131,7 @@ export const mapMarketListing = (listing: Partial<StudyListing>): MarketProduct 
   price: yuan(listing.salePrice),
   originalPrice: yuan(listing.originalPrice),
   cover: imageAddress(listing.productImages),
-  condition: conditionName(listing.conditionLevel) || '商品情况未填写',
+  condition: listingCondition(listing.conditionLevel),
   delivery: personalStudyDelivery(listing),
   listingType: Number(listing.listingType),
   distance: distanceText(listing.distanceKm),
@@ -135,4 +142,56 @@ function distanceText(distanceKm: Amount) {
   if (!(distance >= 0)) return '距离未知'
   if (distance < 0.01) return '距您<10m'
   return distance < 1 ? `距您${formatFixed(distance * 1000)}m` : `距您${onefixed(distance)}km`
+}
+
+export const listingCondition = (level: unknown) => conditionName(level) || '商品情况未填写'
+
+export interface ListingFilters {
+  delivery: string
+  condition: string
+  /** As typed; empty for no bound. */
+  minPrice: string
+  maxPrice: string
+  sort: string
+}
+
+interface ShelfRow {
+  /** The kind's name: "图书", "玩具" or "其它". */
+  type: string
+  deliveryType?: unknown
+  conditionLevel?: unknown
+  price: Amount
+  createTime?: string | null
+}
+
+const deliveryTypes: Record<string, number[]> = { 支持自提: [2, 3], 支持快递: [1, 3] }
+
+const listedAt = ({ createTime }: ShelfRow) => Date.parse(createTime ?? '') || momentOf(createTime) || 0
+
+const listingOrders: Record<string, (one: ShelfRow, other: ShelfRow) => number> = {
+  最新发布: (one, other) => listedAt(other) - listedAt(one),
+  价格从低到高: (one, other) => Number(one.price) - Number(other.price),
+  价格从高到低: (one, other) => Number(other.price) - Number(one.price),
+}
+
+const boundOf = (text: string) => (text.trim() && Number.isFinite(Number(text)) ? Number(text) : undefined)
+
+/** The goods of a study's shelf that pass the choices, in the chosen order. */
+export function filterListings<Row extends ShelfRow>(
+  rows: readonly Row[],
+  category: string,
+  { delivery, condition, minPrice, maxPrice, sort }: ListingFilters,
+) {
+  const level = conditionNames.indexOf(condition) + 1
+  const [least, most] = [boundOf(minPrice) ?? -Infinity, boundOf(maxPrice) ?? Infinity]
+  return rows
+    .filter(
+      (row) =>
+        (category === '全部' || row.type === category) &&
+        (deliveryTypes[delivery]?.includes(Number(row.deliveryType)) ?? true) &&
+        (!level || Number(row.conditionLevel) === level) &&
+        Number(row.price) >= least &&
+        Number(row.price) <= most,
+    )
+    .sort(listingOrders[sort] ?? (() => 0))
 }

@@ -5,7 +5,6 @@ import { getStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import type { QueryInput } from '@/runtime/routeTable'
-import { posterLoader } from './posters'
 import {
   cardKinds,
   type CardKind,
@@ -51,7 +50,7 @@ export function useKnowledgeCards<Row extends Post>(
     isOwn: (row: Row) =>
       !!kind.owner && place.from === kind.owner.from && !!row.userId && row.userId === userId.value,
     canShare: (row: Row & { listType?: unknown }) =>
-      place.from !== 'home' && Number(row.listType) !== 2 && !!posterLoader(kind.poster),
+      place.from !== 'home' && Number(row.listType) !== 2 && !!kind.poster,
 
     /** Tells a page that keeps its rows which one is about to be opened. */
     handOver(row: Row) {

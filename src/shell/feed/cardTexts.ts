@@ -1,5 +1,5 @@
 import { momentOf, time } from '@/foundation/format/dates'
-import { calculateRent, fixed, mul } from '@/foundation/money'
+import { fixed, mul } from '@/foundation/money'
 import type { FinenessDiscount } from '@/foundation/store'
 import type { WaterfallFields } from './homeWaterfall'
 
@@ -11,10 +11,6 @@ export function activityTimes({ activityTime }: Pick<WaterfallFields, 'activityT
   if (!activityTime || Number.isNaN(day)) return []
   return [time(activityTime, 'qu').slice(5), `周${'日一二三四五六'[day]}`, time(activityTime, 'shifen')]
 }
-
-/** The price of one loan for a member whose factor is given. */
-export const rentText = ({ rent, discount, defaultDiscount }: WaterfallFields, memberFactor: number) =>
-  calculateRent(rent, Number(discount) ? discount : defaultDiscount, memberFactor)
 
 /** The price of the cheapest used copy in stock; empty without the table of discounts. */
 export function usedPrice(fields: WaterfallFields, discounts: readonly FinenessDiscount[]) {

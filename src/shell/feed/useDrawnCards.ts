@@ -4,7 +4,7 @@ import { cardKey } from './feedCard'
 import type { PlacedCard } from './feedLayout'
 
 /** How far from the screen cards are built ahead, and in what blocks their outlines are, in pixels. */
-const cardReach = 1200
+const cardReach = 600
 const outlineBlock = 4000
 /** Nobody reads at this speed, in pixels per millisecond. */
 const flingSpeed = 1.5
@@ -12,6 +12,7 @@ const flingSpeed = 1.5
 const flingPause = 140
 /** A phone that takes longer for a card, in milliseconds, can't build cards during a fling and still take taps. */
 const cardBudget = 8
+const frameTime = 16
 
 /** A stretch of the columns, in rpx from their top. */
 interface Stretch {
@@ -62,8 +63,17 @@ export function useDrawnCards(place: Ref<HTMLElement | null>, placed: () => read
     // The timer fires after this frame's layout and paint.
     if (added === 1) setTimeout(() => (cardTime = (cardTime + performance.now() - start) / 2))
     cancelAnimationFrame(frame)
-    // Every other frame is left free for taps.
-    if (!done) frame = requestAnimationFrame(stepSoon)
+    if (!done) frame = requestAnimationFrame(stepAhead)
+  }
+
+  /** Building ahead leaves every other frame free for taps, and on a slow phone waits while the page moves fast. */
+  function stepAhead() {
+    const from = scroller()?.scrollTop ?? 0
+    frame = requestAnimationFrame(() => {
+      const moved = Math.abs((scroller()?.scrollTop ?? 0) - from)
+      if (cardTime > cardBudget && moved > flingSpeed * frameTime) stepAhead()
+      else step()
+    })
   }
 
   function stepSoon() {

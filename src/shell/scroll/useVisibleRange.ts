@@ -20,6 +20,7 @@ export function useVisibleRange(place: Ref<HTMLElement | null>) {
 
   function measure() {
     frame = 0
+    if (!scroller) follow()
     if (!scroller?.clientHeight || !place.value?.getClientRects().length) return
     measuredAt = scroller.scrollTop
     const offset = scroller.getBoundingClientRect().top - place.value.getBoundingClientRect().top
@@ -32,12 +33,20 @@ export function useVisibleRange(place: Ref<HTMLElement | null>) {
   const onScroll = () => Math.abs(scroller!.scrollTop - measuredAt) >= step / 2 && later()
 
   const resized = new ResizeObserver(later)
-  onMounted(() => {
-    scroller = scrollerOf(place.value!)
+
+  /** A list that mounts in a tab which the reader has already left has no scroller until the tab is back. */
+  function follow() {
+    scroller = place.value && scrollerOf(place.value)
+    if (!scroller) return
     // Rows come and go while scrolling, so the browser must not anchor the scroll position to one of them.
-    if (scroller) scroller.style.overflowAnchor = 'none'
-    scroller?.addEventListener('scroll', onScroll, { passive: true })
-    if (scroller) resized.observe(scroller)
+    scroller.style.overflowAnchor = 'none'
+    scroller.addEventListener('scroll', onScroll, { passive: true })
+    resized.observe(scroller)
+    // A block above the list may shrink and bring it into view without any scrolling.
+    for (const block of scroller.children) if (block.contains(place.value)) resized.observe(block)
+  }
+
+  onMounted(() => {
     // Measure again when a list in a hidden tab becomes visible.
     resized.observe(place.value!)
     measure()

@@ -63,14 +63,22 @@ type Loader<Exposed> = () => Promise<{ default: Component & (new (...given: neve
  */
 export const parts: { [Name in PartName]?: Loader<ShellParts[Name]> } = {
   homeIndex: () => import('@/discovery/home/homeIndex.vue'),
+  bookCityIndex: () => import('@/discovery/bookCity/bookCityIndex.vue'),
   bookBasketIndex: () => import('@/basket/screen/bookBasketIndex.vue'),
+  myIndex: () => import('@/account/me/myIndex.vue'),
+  joinChatgroup: () => import('@/sharecards/widgets/joinChatgroup.vue'),
 }
 
 /** The payment sheet and the posters that the shell's cards open. */
 export const CardPay = defineAsyncComponent(() => import('@/payment/sheets/cardPay.vue'))
-export const posterFiles = import.meta.glob<{ default: Component }>(
-  '../../sharecards/**/{drawNote,drawGoodbook,noteReadShare,shuDanShare,shuzhaiShare}.vue',
-)
+export const posters = {
+  drawNote: () => import('@/sharecards/drawNote.vue'),
+  drawGoodbook: () => import('@/sharecards/drawGoodbook.vue'),
+  noteReadShare: () => import('@/sharecards/noteReadShare.vue'),
+  shuDanShare: () => import('@/sharecards/shuDanShare.vue'),
+  shuzhaiShare: () => import('@/sharecards/shuzhaiShare.vue'),
+}
+export type PosterName = keyof typeof posters
 
 /** Registry of what the mounted parts expose. */
 export const arrivedParts: InjectionKey<Partial<ShellParts>> = Symbol('arrivedParts')

@@ -1,0 +1,74 @@
+import { expect, test, type Phone } from '../fixtures'
+
+const list = 'pagesmy/pages/other/addressList'
+const stored = (app: Phone) => app.page.evaluate(() => JSON.parse(localStorage.getItem('address') ?? 'null'))
+
+test('an address is added, and a refused one keeps what was typed', async ({ app, server }) => {
+  await app.open('/pages/index/index?state=4', { as: 'reader' })
+  await app.tap('地址管理')
+  await app.tap('新建地址')
+  await app.fill('请填写联系人姓名', '周老师')
+  await app.fill('请填写联系人手机号', '13912345678')
+  await app.tap('请选择省、市、区')
+  await app.screen.getByRole('button', { name: '确定' }).tap()
+  await app.fill('街道、小区、楼号、门牌号等', '故宫旁边的大树下')
+  await app.tap('保 存')
+  await expect(app.toast).toContainText('请规范录入详细地址')
+  await app.fill('街道、小区、楼号、门牌号等', '景山前街4号院')
+  await app.screen.getByRole('switch').tap()
+
+  const refusal = { resultCode: '999999', resultDes: '系统繁忙' }
+  await app.page.route('**/client/address/add', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await app.tap('保 存')
+  await expect(app.toast).toHaveText('系统繁忙')
+  await expect(app.screen.getByPlaceholder('请填写联系人姓名')).toHaveValue('周老师')
+
+  await app.tap('保 存')
+  await app.isAt(list)
+  await expect(app.screen.getByRole('listitem').first()).toContainText(/周老师.*默认.*东城区景山前街4号院/)
+  expect(server.db.addresses.filter(({ name }) => name === '周老师')).toMatchObject([
+    { provinceCode: '11', cityCode: '1101', countyCode: '110101' },
+  ])
+})
+
+test('an edited address becomes the default, and another one is deleted', async ({ app, server }) => {
+  await app.open(`/${list}`, { as: 'reader' })
+  await app.screen.getByLabel('编辑').last().tap()
+  await app.sees('山东省-济南市-历下区')
+  await app.screen.getByRole('switch').tap()
+  await app.tap('保 存')
+  const rows = app.screen.getByRole('listitem')
+  await expect(rows.first()).toContainText(/林先生.*默认/)
+
+  await rows.last().getByText('删除').dispatchEvent('click')
+  await expect(rows).toHaveCount(1)
+  expect(server.db.addresses.filter(({ userId }) => userId === 'U1001')).toMatchObject([
+    { id: 'AD2', countyCode: '370102' },
+  ])
+})
+
+test('leaving the list early leaves the checkout its address; an answered list hands over', async ({
+  app,
+}) => {
+  const address = { id: 'earlier' }
+  await app.open('/pagesmy/pages/other/morePages', { as: 'U1002', storage: { address } })
+  const openList = () => app.page.evaluate((route) => (location.hash = `/${route}?choose=1`), list)
+
+  await app.page.route('**/client/address/query?*', () => {}, { times: 1 })
+  await openList()
+  await app.sees('我的地址')
+  await app.tap('返回')
+  await app.sees('企业资质')
+  expect(await stored(app)).toEqual(address)
+
+  await openList()
+  await app.sees('暂无地址~')
+  await app.tap('返回')
+  expect(await stored(app)).toBeNull()
+
+  await app.open('/pagesmy/pages/other/morePages', { as: 'reader' })
+  await openList()
+  await app.tap('林先生')
+  await app.sees('企业资质')
+  expect(await stored(app)).toMatchObject({ id: 'AD2' })
+})

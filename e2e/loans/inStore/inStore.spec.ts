@@ -1,0 +1,61 @@
+import { daysFromNow } from '../../../server/framework/time'
+import { financeOf } from '../../../server/records/users'
+import { expect, test, type Phone, type TestServer } from '../../fixtures'
+
+const list = 'pagesmy/pages/other/borrowedListFind'
+
+async function openLoan(app: Phone, { db }: TestServer) {
+  await app.open(list, { as: 'reader' })
+  await app.tap('在借')
+  await app.isAt('pageshome/pages/findBorrowing')
+  return db.orderStoreLoans[0]!
+}
+
+async function putBack(app: Phone) {
+  await app.tap('还 书')
+  await app.sees('务必放回原位')
+  await app.tap('确认')
+}
+
+test('a book that is back in time costs nothing, though the answer was lost', async ({ app, server }) => {
+  const loan = await openLoan(app, server)
+  await expect(app.screen.getByRole('timer')).toContainText(/免费时间剩余\s*1小时45分/)
+  await app.loseAnswer('returnPayOrder')
+  await putBack(app)
+  await app.isAt(list)
+  expect(loan.status).toBe(2)
+  expect(server.db.ledger.filter(({ orderId }) => orderId === loan.id)).toEqual([])
+})
+
+test('free time runs out while the phone sleeps, and the day is paid', async ({ app, server }) => {
+  await app.page.clock.install()
+  const loan = await openLoan(app, server)
+  const finance = Object.assign(financeOf(server.db, loan.userId), { remaining: 10, donation: 0 })
+  await app.sees('免费时间剩余')
+  await app.page.clock.fastForward('02:00:00')
+  await expect(app.screen.getByRole('timer')).toContainText(/已超时\s*14分/)
+
+  loan.finishTime = daysFromNow(-0.01)
+  await putBack(app)
+  await app.sees('超时不足1天的', '借书时间', '还书时间', '超时时长')
+  expect(loan.status).toBe(1)
+  await app.tap('支 付')
+  await app.tap('立即支付')
+  await app.isAt(list)
+  expect(loan.status).toBe(2)
+  expect(finance.remaining).toBeLessThan(10)
+})
+
+test('the server’s fee counts when the phone’s clock is behind', async ({ app, server }) => {
+  const loan = await openLoan(app, server)
+  Object.assign(financeOf(server.db, loan.userId), { remaining: 0, donation: 0 })
+  await app.sees('免费时间剩余')
+  loan.finishTime = daysFromNow(-0.01)
+  await putBack(app)
+  await app.tap('支 付')
+  await app.sees('微信支付')
+  await app.tap('立即支付')
+  await app.tap('确认支付')
+  await app.isAt(list)
+  expect(loan.status).toBe(2)
+})

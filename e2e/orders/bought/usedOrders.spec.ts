@@ -1,0 +1,133 @@
+import { expect, test, type Phone, type TestServer } from '../../fixtures'
+
+const detail = 'pagesmy/pages/other/loanSlipDetailSecond'
+const list = 'pagesmy/pages/other/attention'
+
+const card = (app: Phone, text: string) => app.screen.getByRole('article').filter({ hasText: text })
+const inDialog = (app: Phone, name: string) => app.screen.getByRole('dialog').getByRole('button', { name })
+const finance = (server: TestServer) => server.db.finances.find(({ userId }) => userId === 'U1001')!
+
+async function scanAsKeeper(keeper: Phone, server: TestServer, orderId: string) {
+  await keeper.open('pages/index/index', { as: 'keeper' })
+  await keeper.tap('扫一扫')
+  await keeper.fill(
+    '码的内容',
+    `orderId=${orderId}&orderType=2&encryptionData=${server.db.savedCodes.at(-1)!.id}`,
+  )
+  await keeper.tap('确定')
+  await expect(keeper.toast).toHaveText('核销成功')
+}
+
+test('a paid copy is fetched with the keeper’s scan', async ({ app, another, server }) => {
+  const order = server.db.orderSeconds.find(
+    ({ status, warehouseCode }) => status === 8 && warehouseCode === '003',
+  )!
+  await app.open(`${list}?tab=selftake`, { as: 'reader' })
+  await card(app, '山师东路书阁').tap()
+  await app.sees('待自取', /让管理员扫码确认您的订单/)
+  await app.tap('我要取书')
+  await app.sees('请向管理员出示二维码')
+  await expect(app.screen.getByAltText('核销码')).toBeVisible()
+  await scanAsKeeper(await another(), server, order.id)
+
+  await app.tap('我已取书')
+  await app.screen.getByRole('button', { name: '确认', exact: true }).tap()
+  await app.isAt(detail)
+  await app.sees('已完成', '去评价')
+  await app.back()
+  await app.sees('大明湖社区书阁')
+  await expect(card(app, '山师东路书阁')).toHaveCount(0)
+})
+
+test('a copy scanned at its shelf shows its code until the keeper has scanned it', async ({
+  app,
+  another,
+  server,
+}) => {
+  const order = server.db.orderSeconds.find(({ orderVerifyType }) => orderVerifyType === 2)!
+  const drawn = app.page.waitForRequest(/generateCode/)
+  await app.open(`${detail}?id=${order.id}`, { as: 'reader' })
+  expect(new URL((await drawn).url()).searchParams.get('content')).toContain(
+    `orderId=${order.id}&orderType=2&`,
+  )
+  await expect(app.screen.getByAltText('核销码')).toBeVisible()
+  await scanAsKeeper(await another(), server, order.id)
+  await expect(app.screen.getByText('未核销')).toHaveCount(0)
+})
+
+test('after a cancelled payment the order is paid from the list, once, though the answer is lost', async ({
+  app,
+  server,
+}) => {
+  const order = server.db.orderSeconds.find(({ status }) => status === 1)!
+  Object.assign(finance(server), { remaining: 0, donation: 0 })
+  await app.open(`${list}?tab=pay`, { as: 'reader' })
+  const pay = card(app, '待付款').getByRole('button', { name: '立即支付' })
+  await pay.tap()
+  await app.settle()
+  await inDialog(app, '立即支付').tap()
+  await app.tap('取消支付')
+  await expect(app.toast).toHaveText('您已取消支付')
+  expect(order.status).toBe(1)
+  // The sheet ignores a second tap on its button for a moment.
+  await expect(app.toast).toBeHidden()
+
+  finance(server).remaining = 100
+  await pay.tap()
+  await app.settle()
+  await app.loseAnswer('client/orderSecond/payOrder')
+  await inDialog(app, '立即支付').tap()
+  await expect(card(app, '待付款')).toHaveCount(0)
+  expect(order.status).toBe(8)
+  expect(finance(server).remaining).toBeCloseTo(100 - order.orderFee)
+})
+
+test('a partly matched order goes on; a paid one is cancelled with a reason and refunded', async ({
+  app,
+  server,
+}) => {
+  const partly = server.db.orderSeconds.find(({ status }) => status === 11)!
+  await app.open(`${detail}?id=${partly.id}`, { as: 'reader' })
+  await app.tap('继续购买')
+  await app.sees('退款成功')
+
+  const order = server.db.orderSeconds.find(({ status }) => status === 2)!
+  const before = finance(server).remaining
+  await app.open(`${detail}?id=${order.id}`, { as: 'reader' })
+  await app.tap('取消订单')
+  await app.tap('太贵了。')
+  await inDialog(app, '取消订单').tap()
+  await app.sees('已取消')
+  expect(order).toMatchObject({ status: 9, remark: '太贵了。' })
+  expect(finance(server).remaining).toBeCloseTo(before + order.orderFee)
+})
+
+test('a study order is paid, cancelled and received in the list', async ({ app, server }) => {
+  const [unpaid, shipped] = ['P0', 'P3'].map((code) =>
+    server.db.studyOrders.find(({ status }) => status === code)!,
+  )
+  Object.assign(finance(server), { remaining: unpaid!.payAmount - 0.01, donation: 50 })
+  await app.open(list, { as: 'reader' })
+  const row = card(app, unpaid!.items[0]!.productName).first()
+  await row.getByRole('button', { name: '立即支付' }).tap()
+  await app.sees('微信支付')
+  await expect(app.screen.getByText('余额支付')).toHaveCount(0)
+  await inDialog(app, '立即支付').tap()
+  await app.tap('确认支付')
+  await expect(row).toContainText('待发货')
+
+  await row.getByRole('button', { name: '取消订单' }).tap()
+  await app.tap('确认取消')
+  await expect(app.toast).toHaveText('请选择或填写取消原因')
+  await app.tap('信息填写错误')
+  await app.fill('请输入其他原因（选填）', ' 地址写错了 ')
+  await app.tap('确认取消')
+  await expect(row).toContainText('已取消')
+  expect(unpaid).toMatchObject({ closeReasonCode: 'INFO_ERROR', closeReason: '地址写错了' })
+
+  await app.screen.getByRole('tab', { name: '待收货' }).tap()
+  await app.tap('确认收货')
+  await app.screen.getByRole('button', { name: '确定', exact: true }).tap()
+  await expect(app.toast).toHaveText('确认成功')
+  expect(shipped!.status).toBe('P5')
+})

@@ -1,0 +1,52 @@
+import { copyOf } from '../../../server/records/copies'
+import { financeOf } from '../../../server/records/users'
+import { expect, test } from '../../fixtures'
+
+test('a borrowed book is bought, and the order of an earlier opening can’t be paid', async ({
+  app,
+  server,
+}) => {
+  const { db } = server
+  const loan = db.orderLoans[0]!
+  const [kept, returned] = db.loanOrderItems.filter(({ loanOrderId }) => loanOrderId === loan.id)
+  for (const item of [kept!, returned!]) copyOf(db, item.bookItemId)!.secondHandBookType = 1
+  const finance = Object.assign(financeOf(db, loan.userId), { remaining: 300, donation: 0 })
+  const purchases = () => db.orderSeconds.filter(({ orderLoanId }) => orderLoanId === loan.id)
+  const sheet = app.screen.getByRole('dialog', { name: '支付' })
+  const paid: (string | null)[] = []
+  app.page.on('request', (sent) => sent.url().includes('orderLoanSecondBuyPay') && paid.push(sent.postData()))
+
+  await app.open(`pageshome/pages/other/loanSlipDetails?id=${loan.id}`, { as: 'reader' })
+  await app.tap('买下图书')
+  await app.tap('全选')
+  await app.tap('支付')
+  await expect(app.toast).toHaveText('请先选择需要购买的图书')
+  await app.tap('全选')
+  await app.tap('支付')
+  await expect(sheet).toContainText(/¥\d+\.\d\d/)
+  await sheet.getByLabel('关闭').tap()
+  await app.tap('确定')
+  await expect(sheet).toBeHidden()
+
+  await app.screen.getByRole('checkbox', { name: returned!.categoryName }).tap()
+  app.expectFault(/addOrderLoanToOrderSecond/)
+  await app.page.route(/addOrderLoanToOrderSecond/, (route) => route.abort(), { times: 1 })
+  await app.tap('支付')
+  await app.sees('订单没有生成')
+  await app.tap('支 付')
+  await app.tap('重试')
+  await expect(sheet).toContainText(/¥\d+\.\d\d/)
+  expect(paid).toEqual([])
+
+  // Two taps on the sheet's button in such a time count as one.
+  await app.page.waitForTimeout(1500)
+  await app.tap('支 付')
+  await app.sees('您已成功支付该二手书单')
+  const [both, one] = purchases()
+  expect([both!.amount, one!.amount, one!.status]).toEqual([2, 1, 7])
+  expect(paid).toEqual([expect.stringContaining(`orderId=${one!.id}&payMethod=2`)])
+  expect(finance.remaining).toBeCloseTo(300 - one!.orderFee)
+  expect([kept!.status, returned!.status, loan.status]).toEqual([6, 1, 4])
+  await app.tap('完成')
+  await app.isAt('pagesmy/pages/other/attention')
+})

@@ -1,0 +1,89 @@
+import { daysFromNow } from '../../../server/framework/time'
+import { financeOf } from '../../../server/records/users'
+import { expect, test, type Phone, type TestServer } from '../../fixtures'
+
+const slip = 'pageshome/pages/other/loanSlipDetails'
+const form = 'pagesmy/pages/other/returnBooks'
+const result = 'pagesmy/pages/other/returnBookResualt'
+
+const overdueLoan = ({ db }: TestServer) =>
+  db.orderLoans.findLast(({ status, collectType }) => status === 4 && collectType === 2)!
+
+async function openForm(app: Phone, id: string) {
+  await app.open(`${slip}?id=${id}`, { as: '13800000012' })
+  await app.tap('我要还书')
+  await app.isAt(form)
+  await app.sees('文化西路44号3号楼2单元501', '待还图书（2）')
+}
+
+const payButton = (app: Phone) =>
+  app.screen.getByRole('dialog').getByRole('button', { name: '支付', exact: true })
+
+test('an overdue loan is fetched from an address in its province, and paid once', async ({ app, server }) => {
+  const loan = overdueLoan(server)
+  const finance = Object.assign(financeOf(server.db, loan.userId), {
+    remaining: 50,
+    donation: 0,
+    shareBean: 0,
+  })
+  const home = server.db.addresses.find(({ id }) => id === loan.addressId)!
+  server.db.addresses.push(
+    {
+      ...home,
+      id: 'far',
+      province: '北京市',
+      provinceCode: '11',
+      address: '朝阳路1号院2号楼',
+      defaultType: '0',
+    },
+    { ...home, id: 'office', address: '经十路99号写字楼8层', defaultType: '0' },
+  )
+  await openForm(app, loan.id)
+  const overdue = app.screen.getByText(/还书逾期4天，需支付 ¥\d+\.\d\d/)
+
+  await app.screen.getByText(home.address).tap()
+  await app.screen.getByText('朝阳路1号院2号楼').tap()
+  await app.isAt(form)
+  await overdue.tap()
+  await expect(app.toast).toHaveText('不支持跨省还书')
+
+  await app.screen.getByText('朝阳路1号院2号楼').tap()
+  await app.screen.getByText('经十路99号写字楼8层').tap()
+  await app.isAt(form)
+  await app.tap('提交')
+  await app.sees('逾期支付')
+  await app.settle()
+  await app.loseAnswer('returnOrderRemainingPay')
+  await payButton(app).tap()
+  await app.isAt(result)
+  await app.sees('Pagora将上门取书')
+  expect(loan).toMatchObject({ status: 5, returnAddress: '山东省济南市历下区经十路99号写字楼8层' })
+  expect(loan.overdueFee).toBeGreaterThan(0)
+  expect(finance.remaining).toBeCloseTo(50 - loan.overdueFee)
+
+  await app.tap('完成')
+  await app.isAt(slip)
+  await app.sees('还书中')
+})
+
+test('a loan that falls due on the form is not reported as returned until WeChat has paid', async ({
+  app,
+  server,
+}) => {
+  const loan = Object.assign(overdueLoan(server), { deadline: daysFromNow(1) })
+  Object.assign(financeOf(server.db, loan.userId), { remaining: 0, donation: 0, shareBean: 0 })
+  await openForm(app, loan.id)
+  await app.settle()
+  loan.deadline = daysFromNow(-0.5)
+  await app.tap('提交')
+  await app.sees('逾期支付', '微信支付')
+  expect(loan.status).toBe(4)
+
+  await app.settle()
+  await payButton(app).tap()
+  await app.tap('确认支付')
+  await app.sees('Pagora将上门取书')
+  expect(loan.status).toBe(5)
+  await app.back()
+  await app.isAt(slip)
+})

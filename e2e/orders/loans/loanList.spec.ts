@@ -1,0 +1,108 @@
+import { daysFromNow } from '../../../server/framework/time'
+import { financeOf } from '../../../server/records/users'
+import { expect, test, type Phone, type TestServer } from '../../fixtures'
+
+const page = 'pagesmy/pages/other/borrowedList'
+
+const loanIn = ({ db }: TestServer, state: number, userId = 'U1001') =>
+  db.orderLoans.find((order) => order.userId === userId && order.status === state)!
+
+const card = (app: Phone, { id }: { id: string }) => app.screen.getByRole('article').filter({ hasText: id })
+const press = (app: Phone, loan: { id: string }, name: string) =>
+  card(app, loan).getByRole('button', { name }).tap()
+
+/** The last words of the loan requests from now on. */
+function loanRequests(app: Phone) {
+  const names: string[] = []
+  app.page.on('request', (request) => {
+    const name = /\/client\/orderLoan\/(\w+)/.exec(request.url())?.[1]
+    if (name) names.push(name)
+  })
+  return names
+}
+
+test('a payment is cancelled, and then made from the list', async ({ app, server }) => {
+  const loan = loanIn(server, 1)
+  // Left over from a checkout at two pavilions.
+  await app.open(page, { as: 'reader', storage: { orderNum: 2 } })
+  await press(app, loan, '支 付')
+  await app.screen.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
+  await app.sees('确认取消支付?')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('已取消')
+  await expect(app.screen.getByText('立即支付')).toBeHidden()
+  expect(loan.status).toBe(1)
+
+  await press(app, loan, '支 付')
+  await app.tap('立即支付')
+  await app.sees('支付成功')
+  expect(loan.status).toBe(20)
+  // The result stands in place of the list, and leads to a fresh one.
+  await expect(app.page.locator(`[data-route="${page}"]`)).toHaveCount(0)
+  await app.tap('稍后取书')
+  await expect(card(app, loan)).toContainText('待自取')
+})
+
+test('a renewal reads only its own row again, and so does a visit to the slip', async ({ app, server }) => {
+  const loan = loanIn(server, 4)
+  await app.open(page, { as: 'reader' })
+  await expect(card(app, loan)).toContainText('剩余26天')
+  const requests = loanRequests(app)
+  await press(app, loan, '续 借')
+  await app.sees(/特批续借 10 天/)
+  await app.tap('确定')
+  await expect(card(app, loan)).toContainText('剩余36天')
+  await expect(card(app, loan)).not.toContainText('续 借')
+  expect(requests).toEqual(['renewByRemainingPay', 'detail', 'returnFeeCalculate'])
+
+  const waiting = loanIn(server, 20)
+  await press(app, waiting, '我要取书')
+  await app.isAt('pageshome/pages/other/loanSlipDetails')
+  await app.settle()
+  waiting.status = 11
+  requests.length = 0
+  await app.back()
+  await expect(card(app, waiting)).toContainText('已取消')
+  expect(requests).toEqual(['detail'])
+  expect(await app.page.evaluate(() => localStorage.getItem('danshua2'))).toBeNull()
+})
+
+test('overdue days are paid before a buy-out, and the books go back from the list', async ({
+  app,
+  server,
+}) => {
+  const loan = loanIn(server, 4)
+  loan.deadline = daysFromNow(-1.5)
+  Object.assign(financeOf(server.db, 'U1001'), { remaining: 100 })
+  await app.open(page, { as: 'reader' })
+  await expect(card(app, loan)).toContainText('逾期2天')
+  const requests = loanRequests(app)
+  await press(app, loan, '买下图书')
+  await app.sees('请支付超期金额后再买下图书')
+  await app.settle()
+  await app.screen.getByRole('dialog').getByRole('button', { name: '支 付' }).tap()
+  await app.isAt('pagesmy/pages/other/paySuccessAddtime')
+  expect(app.page.url()).toContain('from=list')
+  expect(requests).not.toContain('queryOrderLoanSecondBuy')
+  await app.back()
+  await expect(card(app, loan)).toContainText('今日到期')
+
+  await press(app, loan, '还 书')
+  await app.isAt('pagesmy/pages/deposit/returnBookzison')
+  const handed = await app.page.evaluate(() => JSON.parse(localStorage.getItem('returnBookList')!))
+  expect(handed).toMatchObject({ amount: 2, warehouseCode: '001', bookList: [{}, {}] })
+})
+
+test('a thousand loans draw a few cards at a time', async ({ app, server }) => {
+  const loan = loanIn(server, 11)
+  for (let count = 0; count < 1000; count++) server.db.orderLoans.push({ ...loan, id: `L${count}` })
+  await app.open(page, { as: 'reader' })
+  const asked = app.page.waitForRequest(/finished=11/)
+  await app.tap('已取消')
+  await asked
+  await expect(async () => {
+    await app.scroller.evaluate((scroller) => scroller.scrollTo(0, scroller.scrollHeight))
+    expect(await app.scroller.evaluate((scroller) => scroller.scrollHeight)).toBeGreaterThan(15_000)
+  }).toPass({ intervals: [100] })
+  expect(await app.screen.getByRole('article').count()).toBeLessThan(40)
+})

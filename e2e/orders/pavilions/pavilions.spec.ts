@@ -1,0 +1,43 @@
+import { expect, test, type Phone } from '../../fixtures'
+
+const stored = (app: Phone, key: string) =>
+  app.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key)
+
+test('the return page takes a pavilion of its group from the picker', async ({ app, server }) => {
+  const { id, collectType, warehouseCode } = server.db.orderLoans[0]!
+  await app.open(`pagesmy/pages/deposit/returnBookzison?from=jieyue&id=${id}`, {
+    as: 'reader',
+    storage: { returnBookList: { collectType, warehouseCode } },
+  })
+  await app.tap('还至其它书阁')
+  await app.sees('奥体中心书阁')
+  await expect(app.screen.getByRole('tab')).toHaveCount(0)
+  await expect(app.screen.getByText('洪楼广场书阁')).toHaveCount(0)
+  await app.tap('大明湖社区书阁')
+  await app.isAt('pagesmy/pages/deposit/returnBookzison')
+  await app.sees('大明湖社区书阁')
+})
+
+test('joined pavilions come first, tabs filter, and the finder gets the choice', async ({ app }) => {
+  await app.open('pagesmy/pages/other/warehouse?type=findBooks&usergHouseIndex=002', { as: 'reader' })
+  const rows = app.screen.getByRole('radio')
+  await expect(rows.first()).toContainText('内部')
+  await expect(app.screen.getByRole('radio', { checked: true })).toContainText('大明湖社区书阁')
+  await app.screen.getByRole('tab', { name: '儿童' }).tap()
+  await expect(rows).toHaveText([
+    /趵突泉儿童书阁.*图书偏好：青少儿童.*共享补贴：1元\/定价¥60元/,
+    /槐荫亲子书阁.*暂无评分/,
+  ])
+  await rows.last().tap()
+  expect(await stored(app, 'warseAddressfind')).toMatchObject({ warehouseCode: '009', index: 1 })
+  expect([await stored(app, 'gowarehouse'), await stored(app, 'warseAddress')]).toEqual([1, null])
+})
+
+test('a shared link lists every pavilion, and asks for the position that it lacks', async ({ app }) => {
+  await app.page.context().clearPermissions()
+  await app.open('pagesmy/pages/other/warehouseNew?from=share', { as: 'reader' })
+  await app.sees('泉城路书阁', '您当前未授权位置信息')
+  await expect(app.page.getByText('正在加载中...')).toBeHidden()
+  await app.tap('返回')
+  await app.isAt('pages/index/index')
+})

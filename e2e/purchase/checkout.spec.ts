@@ -1,0 +1,265 @@
+import { titleNamed } from '../../server/records/titles'
+import { financeOf } from '../../server/records/users'
+import { balanceOf } from '../../server/wallet/ledger'
+import { expect, test, type Phone } from '../fixtures'
+import { groupBuy, newBook, shelve, usedCopies } from './handOver'
+
+const pages = 'pagesbookBasket/pages'
+const reader = 'U1001'
+const place = {
+  cityName: { id: '370100', name: '济南市' },
+  userPosition: { latitude: 36.665, longitude: 117.03 },
+}
+const busy = { resultCode: '999999', resultDes: '系统繁忙' }
+
+test.beforeEach(({ server, freshRecords: _ }) => void (financeOf(server.db, reader).remaining = 1000))
+
+/** The bodies that the phone posts to a path from now on. */
+function sentTo(app: Phone, path: string) {
+  const bodies: Record<string, unknown>[] = []
+  app.page.on('request', (request) => {
+    if (new URL(request.url()).pathname.endsWith(path)) bodies.push(request.postDataJSON())
+  })
+  return bodies
+}
+
+async function total(app: Phone) {
+  await app.settle()
+  return Number((await app.screen.getByText('合计').innerText()).replace(/[^\d.]/g, ''))
+}
+
+const submit = (app: Phone) => app.screen.getByRole('button', { name: '支付', exact: true }).tap()
+const says = (app: Phone, text: string) => expect(app.toast.filter({ hasText: text })).toBeVisible()
+
+async function payByWechat(app: Phone, label: string) {
+  await app.screen.getByRole('dialog').getByRole('button', { name: label }).tap()
+  await app.screen.getByRole('radio', { name: '微信支付' }).tap()
+  await app.tap('立即支付')
+}
+
+test('a used copy is bought from its book’s page, in another pavilion and grade', async ({ app, server }) => {
+  const { db } = server
+  shelve(db, '红楼梦', '007', 1)
+  shelve(db, '红楼梦', '007', 2)
+  shelve(db, '红楼梦', '001', 3)
+  await app.open(`pageshome/pages/bookDetails?id=${titleNamed(db, '红楼梦').id}`, {
+    as: 'reader',
+    storage: place,
+  })
+  await app.tap('立即购买')
+  await app.tap('奥体中心书阁')
+  await app.tap('极新')
+  await app.isAt(`${pages}/settlementBuyused`)
+  const dearer = await total(app)
+
+  await app.tap('更换')
+  await app.screen
+    .getByRole('article')
+    .filter({ hasText: '泉城路书阁' })
+    .getByRole('radio', { name: '略旧' })
+    .tap()
+  await app.tap('确定')
+  await expect.poll(() => total(app)).toBeLessThan(dearer)
+  const [price, before, added] = [await total(app), balanceOf(db, reader), sentTo(app, 'orderSecond/add')]
+  await submit(app)
+  await app.tap('立即支付')
+  await app.sees('支付成功', '去取书')
+  await expect(app.page).toHaveURL(
+    /paySuccess\?booktype=2&isInternalWarehouse=2&isBorrowInStore=2&isScanBook=false/,
+  )
+  const bookItems = [{ bookItemId: '', secondHandFineness: 3 }]
+  expect(added).toMatchObject([
+    {
+      orderLoanItems: [{ wareHouseCode: '001', bookItems }],
+      collectType: '1',
+      addressId: '',
+      time: 7,
+      warehouseItemType: '1',
+    },
+  ])
+  expect(added[0]!.mobile).toMatch(/^1\d{10}$/)
+  expect(balanceOf(db, reader)).toBeCloseTo(before - price)
+})
+
+test('copies of two pavilions are picked up, and paid as a group once', async ({ app, server }) => {
+  const { db } = server
+  const storage = usedCopies(db, shelve(db, '红楼梦', '001', 1), shelve(db, '水浒传', '007', 2))
+  await app.open(`${pages}/settlementBuyused`, { as: 'reader', storage })
+  await app.tap('快递')
+  await says(app, '多书阁不支持快递')
+  await expect(app.screen.getByText('更换')).toHaveCount(0)
+  const paid = sentTo(app, 'orderSecond/payOrder')
+  await submit(app)
+  await app.loseAnswer('orderSecond/payOrder')
+  await app.tap('立即支付')
+  await app.sees('支付成功')
+  const [first, second] = db.orderSeconds.slice(-2)
+  expect(paid).toMatchObject([{ orderGroupId: first!.orderGroupId, payMethod: 2, depositPayMethod: '2' }])
+  expect([first!.payTime, second!.payTime]).not.toContain('')
+})
+
+test('a checkout code sells its own books, of which another copy can be taken', async ({ app, server }) => {
+  const { db } = server
+  const [first, other] = [shelve(db, '红楼梦', '001', 1), shelve(db, '红楼梦', '001', 3)]
+  const dataJson = { warehouseCode: '001', bookList: usedCopies(db, first).settlement.bookList }
+  db.savedCodes.push({ id: 'checkout', data: { dataJson }, until: Infinity, used: false })
+  const earlier = usedCopies(db, shelve(db, '水浒传', '007', 2))
+  await app.open(`${pages}/settlementBuyused?scene=checkout`, { as: 'reader', storage: earlier })
+  await app.tap(`书号：${first.id.slice(-5)}`)
+  await app.screen.getByRole('radio', { name: other.id.slice(-5) }).tap()
+  await app.tap('确定')
+  await submit(app)
+  await app.screen.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
+  await app.tap('确定')
+  await app.sees('待支付')
+  await expect(app.page).toHaveURL(/isBorrowInStore=1/)
+  expect(db.orderSecondItems.at(-1)).toMatchObject({ bookItemId: other.id, secondHandFineness: 3 })
+})
+
+test('a new book goes from the basket by courier, with coupons', async ({ app, server }) => {
+  const { db } = server
+  const title = db.titles.find(({ newBookId }) => newBookId)!
+  Object.assign(title, { fixedPrice: 40, defaultDiscount: 0.75 })
+  db.basketRows.push({ ...db.basketRows[0]!, id: 'BB1', userId: reader, type: '2', categoryId: title.id })
+  await app.open('pages/bookBasket/index', { as: 'reader', storage: { ...place, selectka: 'earlier' } })
+  await app.tap('全选')
+  await app.screen.getByRole('button', { name: '购买', exact: true }).tap()
+  await app.isAt(`${pages}/settlementBuynew`)
+  await app.tap('减少')
+  await says(app, '购买本书最少为1')
+  await app.tap('增加')
+  await app.sees('购买图书满96.00元可免运费 （还差36.00元）')
+  for (const [row, coupon] of [
+    ['新书券', '新书免费领'],
+    ['运费券', '运费抵扣券'],
+  ] as const) {
+    await app.screen.getByRole('button', { name: `${row} 1张可用` }).tap()
+    await app.screen.getByRole('radio', { name: coupon }).tap()
+    await app.isAt(`${pages}/settlementBuynew`)
+  }
+  await app.sees('-¥30.00', '-¥5.00')
+  await expect.poll(() => total(app)).toBe(33)
+
+  const added = sentTo(app, 'orderNew/add')
+  await submit(app)
+  await payByWechat(app, '图书金额及运费')
+  await app.tap('确认支付')
+  await app.sees('图书准备中')
+  await expect(app.page).toHaveURL(/paySuccessNew\?tradeNo=/)
+  expect(added).toMatchObject([{ itemFees: [{ newCategoryId: title.id, amount: 2 }] }])
+  expect(added[0]).not.toHaveProperty('cardIds')
+  const order = db.orderNews.at(-1)!
+  expect(order).toMatchObject({ payMethod: 1, couponReadTotalMoney: 30, couponTransportTotalMoney: 5 })
+  await app.tap('完成')
+  await expect(app.page).toHaveURL(new RegExp(`loanSlipDetailsNew\\?id=${order.id}`))
+})
+
+test('a reader joins a group buy and invites friends', async ({ app, server }) => {
+  const { db } = server
+  const storage = { ...place, ...groupBuy(db) }
+  await app.open(`${pages}/settlementBuygroup`, { as: 'reader', storage })
+  await app.tap('增加')
+  await app.fill('联系方式', '12800000001')
+  await submit(app)
+  await says(app, '请填写11位正确的手机号')
+  await app.fill('联系方式', '13900000009')
+  await app.tap('更换')
+  await app.tap('奥体中心书阁')
+  await app.isAt(`${pages}/settlementBuygroup`)
+  await app.sees('奥体中心书阁')
+
+  const added = sentTo(app, 'orderNew/add')
+  await submit(app)
+  await app.sees(/^团购金额$/)
+  await app.tap('立即支付')
+  await app.sees('等待拼团结果')
+  const { groupId, groupName, bookList } = storage.settlement
+  const itemFees = bookList.map(() => ({ amount: 2 }))
+  expect(added).toMatchObject([
+    { groupId, amount: 2, itemFees, collectType: 1, warehouseCode: '007', mobile: '13900000009' },
+  ])
+  expect(added[0]).not.toHaveProperty('addressId')
+
+  const upload = app.page.waitForRequest(/uploadVagueByFile/)
+  await app.tap('邀好友拼团 享更低价格')
+  await upload
+  await app.sees(new RegExp(`${groupName}限时拼团，最低只要\\d+\\.\\d\\d元`))
+})
+
+for (const [name, page, path, done] of [
+  ['a used copy', 'settlementBuyused', 'orderSecond', '支付成功'],
+  ['a new book', 'settlementBuynew', 'orderNew', '图书准备中'],
+  ['a group buy', 'settlementBuygroup', 'orderNew', '等待拼团结果'],
+] as const)
+  test(`lost answers order and charge ${name} only once`, async ({ app, server }) => {
+    const { db } = server
+    const storage = {
+      settlementBuyused: usedCopies(db, shelve(db, '红楼梦', '001', 1)),
+      settlementBuynew: newBook(db),
+      settlementBuygroup: groupBuy(db),
+    }[page]
+    await app.open(`${pages}/${page}`, { as: 'reader', storage })
+    const [price, before] = [await total(app), balanceOf(db, reader)]
+    const [added, paid] = [sentTo(app, `${path}/add`), sentTo(app, `${path}/payOrder`)]
+    await app.loseAnswer(`${path}/add`)
+    await submit(app)
+    await app.loseAnswer(`${path}/payOrder`)
+    await app.tap('立即支付')
+    await app.sees(done)
+    expect([added.length, paid.length]).toEqual([1, 1])
+    expect(balanceOf(db, reader)).toBeCloseTo(before - price)
+  })
+
+test('a total of 0 is trusted only while it is the newest price, and ordered once', async ({
+  app,
+  server,
+}) => {
+  const { db } = server
+  Object.assign(
+    db.titles.find(({ newBookId }) => newBookId)!,
+    { fixedPrice: 30, defaultDiscount: 1 },
+  )
+  await app.open(`${pages}/settlementBuynew`, { as: 'reader', storage: newBook(db) })
+  await app.tap('阅读卡')
+  await app.tap('四季阅读卡')
+  await app.tap('确定')
+  await app.sees('-¥38.00')
+  const refuseOnce = (path: RegExp) =>
+    app.page.route(path, (route) => route.fulfill({ json: busy }), { times: 1 })
+  await refuseOnce(/addFeeCalculate/)
+  await app.tap('增加')
+  await app.tap('重新计算费用')
+  await expect.poll(() => total(app)).toBe(18)
+  await app.tap('减少')
+
+  const added = sentTo(app, 'orderNew/add')
+  await refuseOnce(/payOrder/)
+  await submit(app)
+  await expect.poll(() => added.length).toBe(1)
+  await app.settle()
+  await submit(app)
+  await app.sees('图书准备中')
+  expect(added).toHaveLength(1)
+})
+
+test('a closed pay sheet leaves the order unpaid, and its checkout is not shown again', async ({
+  app,
+  server,
+}) => {
+  await app.open(`${pages}/settlementBuynew`, { as: 'reader', storage: newBook(server.db) })
+  await submit(app)
+  await app.screen.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
+  await app.tap('确定')
+  await app.sees('待支付', /20分钟后自动取消/)
+  await app.tap('继续支付')
+  await app.isAt('pagesmy/pages/other/borrowedListNew')
+  await app.back()
+  await app.isAt('pages/index/index')
+})
+
+test('a payment whose result can’t be read is not called failed', async ({ app }) => {
+  const odd = { resultCode: '000000', data: { payStatus: 'CLOSED' } }
+  await app.page.route(/queryPayResult/, (route) => route.fulfill({ json: odd }))
+  await app.open(`${pages}/paySuccessGroup?tradeNo=1`, { as: 'reader' })
+  await app.sees('继续支付', /支付结果确认中/)
+})

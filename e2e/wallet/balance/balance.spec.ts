@@ -1,0 +1,158 @@
+import { financeOf } from '../../../server/records/users'
+import { balanceOf } from '../../../server/wallet/ledger'
+import { expect, test, type Phone } from '../../fixtures'
+
+const home = 'pagesmy/pages/balance/balanceIndex'
+
+const sent = (app: Phone, path: RegExp) => {
+  const queries: Record<string, string>[] = []
+  app.page.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url())
+    if (path.test(pathname))
+      queries.push(Object.fromEntries([...searchParams, ...new URLSearchParams(request.postData() ?? '')]))
+  })
+  return queries
+}
+
+test('a recharge shows in chart and ledger, and an income is withdrawn, whatever organisation is left over', async ({
+  app,
+  server,
+}) => {
+  const asked = sent(app, /Finance\//)
+  await app.open(home, { as: 'reader', storage: { organizeId: 'O011' } })
+  await app.sees('148.50')
+  await app.tap('充 值')
+  await app.tap('赠送20元')
+  await app.sees('268.50')
+  const undecided = { resultCode: '000000', data: { payStatus: 'USERPAYING' } }
+  await app.page.route('**/queryPayResult?*', (route) => route.fulfill({ json: undecided }), { times: 1 })
+  await app.screen.getByRole('button', { name: '立即充值' }).dblclick()
+  await app.tap('确认支付')
+  await expect(app.toast).toHaveText('充值成功')
+  await app.isAt(home)
+  await app.sees('268.50')
+  expect(server.db.trades).toHaveLength(1)
+
+  await app.screen.getByRole('button', { name: /充值 : 100.00/ }).tap()
+  await expect(app.screen.getByRole('tooltip')).toContainText('余额 : 248.50')
+  await app.tap('268.50')
+  await app.tap('+100.00')
+  await app.sees('交易详情', '+100.00', '充值方式')
+  await app.back()
+  await app.back()
+
+  await app.tap('提 现')
+  await app.fill('提现金额', '12.345')
+  await app.screen.getByRole('button', { name: '提现', exact: true }).tap()
+  await app.sees('提现结果', '12.34')
+  await app.tap('返回余额首页')
+  await app.sees('256.16')
+  await app.tap('256.16')
+  await app.sees('-12.34', '平台处理中')
+  expect(asked.filter((fields) => 'organizeId' in fields)).toEqual([])
+})
+
+test('a withdrawal whose answer is lost is not made twice, and needs a bound WeChat account', async ({
+  app,
+  server,
+}) => {
+  const finance = Object.assign(financeOf(server.db, 'U1008'), {
+    remaining: 50,
+    withdrawal: 4.06,
+    alreadyWithdrawal: 1.01,
+  })
+  await app.open('pagesmy/pages/balance/cashOut', { as: 'U1008' })
+  const withdraw = () => app.screen.getByRole('button', { name: '提现', exact: true }).tap()
+  await app.tap('全部提现')
+  await withdraw()
+  await app.tap('去绑定')
+  await app.tap('新书友')
+  await expect(app.toast).toHaveText('绑定成功')
+  await app.loseAnswer('addRemainApply*')
+  await withdraw()
+  await app.sees('提现结果', '3.05')
+  expect(finance).toMatchObject({ remaining: 46.95, alreadyWithdrawal: 4.06 })
+})
+
+test('a recharge for somebody else goes to the user under the typed number', async ({ app, server }) => {
+  const friend = server.db.users[1]!
+  const before = balanceOf(server.db, friend.userId)
+  await app.open('pagesmy/pages/balance/recharge', { as: 'reader' })
+  await app.tap('为他人充值')
+  await app.fill('请输入Lunvar', friend.shareBookNo)
+  await app.tap('搜索')
+  await app.sees('阿木')
+  await app.fill('请输入Lunvar', '1')
+  await expect(app.screen.getByText('阿木')).toHaveCount(0)
+  await app.tap('搜索')
+  await app.sees('搜索结果为空～')
+  await app.fill('请输入Lunvar', friend.shareBookNo)
+  await app.tap('搜索')
+  await app.tap('阿木')
+  await expect(app.screen.getByText('当前余额：')).toHaveCount(0)
+  await app.tap('立即充值')
+  await app.tap('确认支付')
+  await expect(app.toast).toHaveText('充值成功')
+  expect(balanceOf(server.db, friend.userId)).toBeCloseTo(before + 10)
+  expect(balanceOf(server.db, 'U1001')).toBe(148.5)
+})
+
+test("an organisation's wallet keeps its mode down to the profit bills", async ({ app }) => {
+  const personal = sent(app, /userFinance\/|settlement/)
+  await app.open(`${home}?type=organization`, { as: 'reader', storage: { organizeId: 'O011' } })
+  await app.sees('下月预计扣款：¥60.00')
+  await app.tap('436.20')
+  await app.sees('月付扣费')
+  await app.tap('书阁分成收入')
+  await app.sees('+18.60', '（上架）', '（业绩扣除）', '-2.00')
+  expect(personal).toEqual([])
+})
+
+test('profit bills page on when the server names no next page', async ({ app, server }) => {
+  const { id } = server.db.ledger.find(
+    ({ ownerId, kind }) => ownerId === 'U1002' && kind === 'pavilionProfit',
+  )!
+  await app.page.route('**/warehouseProfitBill/query?*', (route) => {
+    const pageNum = new URL(route.request().url()).searchParams.get('pageNum')
+    const list = Array.from({ length: pageNum === '1' ? 20 : 1 }, (_, at) => ({
+      orderId: `P${pageNum}-${at}`,
+    }))
+    return route.fulfill({ json: { resultCode: '000000', data: { list } } })
+  })
+  await app.open(`pagesmy/pages/balance/shareBorrowing?id=${id}`, { as: 'U1002' })
+  await app.screen.getByText('P1-19').scrollIntoViewIfNeeded()
+  await app.sees('P2-0')
+})
+
+test('ledger and beans are filtered by what was confirmed', async ({ app }) => {
+  const ledger = sent(app, /queryFinanceHistory/)
+  await app.open('pagesmy/pages/balance/balanceDetails', { as: 'reader' })
+  await app.tap('筛选')
+  await app.screen.getByRole('group').getByText('借阅', { exact: true }).tap()
+  await app.tap('自定义')
+  await app.tap('开始时间')
+  await app.tap('确认')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('请选择开始和结束时间')
+  await app.tap('本年')
+  await app.tap('确定')
+  await app.sees('借阅支出')
+  expect(ledger.at(-1)).toMatchObject({
+    pageNum: '1',
+    orderType: '1',
+    type: '',
+    dateType: 'bennian',
+    timeStart: '',
+  })
+  await app.tap('借阅支出')
+  await app.screen.locator('dd button').tap()
+  await app.isAt('pageshome/pages/other/loanSlipDetails')
+
+  await app.open('pagesBean/myBean', { as: 'reader' })
+  await app.sees('860', /被借阅/)
+  await app.tap('筛选')
+  await app.tap('支出')
+  await app.tap('确定')
+  await app.sees('借阅图书抵扣', '- 没有更多记录了 -')
+  await expect(app.screen.getByText(/被借阅/)).toHaveCount(0)
+})

@@ -1,0 +1,223 @@
+import { balanceOf } from '../../../server/wallet/ledger'
+import { expect, test, type Phone } from '../../fixtures'
+
+const at = (name: string) => `pagesmy/pages/other/${name}`
+const busy = { resultCode: '999999', resultDes: '系统繁忙' }
+
+/** Goes from the wallet to the checkout of one card of 50 yuan. */
+async function checkOut(app: Phone, kind: '电子卡' | '实体卡') {
+  await app.open(at('cardVoucher'), { as: 'reader' })
+  await app.tap('卡')
+  await app.tap('立即购买')
+  await app.tap(kind)
+  await app.tap('书香礼品卡')
+  await app.tap('增加')
+  await app.tap('提交订单')
+  await app.isAt(at('checkBuysettlement'))
+}
+
+function payCalls(app: Phone) {
+  const sent: unknown[] = []
+  app.page.on('request', (request) => {
+    if (request.url().endsWith('orderCard/payOrder')) sent.push(request.postDataJSON().payMethod)
+  })
+  return sent
+}
+
+test('a card is bought, given away, and the other person has it', async ({ app, another, server }) => {
+  await checkOut(app, '电子卡')
+  await app.tap('提交订单')
+  await app.tap('立即支付')
+  await app.tap('确认支付')
+  await app.sees('购买成功')
+  await app.tap('完成')
+  await app.sees('已完成', '书香礼品卡（电子卡）', '¥48.80', '微信支付')
+  const card = server.db.cards.at(-1)!
+
+  for (const page of ['checkBuydetail', 'checkBuy', 'cardVoucher']) {
+    await app.back()
+    await app.isAt(at(page))
+  }
+  const row = app.screen.getByRole('article').filter({ hasText: card.id })
+  await row.getByText('赠送').tap()
+  await app.fill('多交天下学识友,尽读人间古今书。', '生日快乐')
+  await app.tap('选择好友')
+  const link = await app.page.getByText(/checkDraw\?inviterShareBookNo=\d+&id=/).innerText()
+  await app.tap('发送')
+  await expect(row).toHaveCount(0)
+
+  const friend = await another()
+  await friend.open(link.split('#/')[1]!, { as: '13800000002' })
+  await friend.sees('林间', '“ 生日快乐 ”')
+  await friend.tap('立即领取')
+  await friend.isAt(at('cardVoucher'))
+  await friend.sees(`卡号 ${card.id}`, '¥50.00')
+
+  await app.screen.getByRole('tab', { name: '赠送' }).tap()
+  await expect(row).toContainText('已赠送')
+  await app.tap(`卡号 ${card.id}`)
+  await app.sees('赠送记录：', '阿木')
+})
+
+test('a cancelled gift comes back, and its link gives nothing', async ({ app, another }) => {
+  const visitor = await another()
+  await visitor.open(`${at('checkDraw')}?id=ZS2`)
+  await visitor.tap('立即领取')
+  await visitor.isAt('pages/index/login')
+
+  await app.open(`${at('cardVoucher')}?navsindex=1`, { as: 'reader' })
+  await app.screen.getByRole('tab', { name: '赠送' }).tap()
+  await app.tap('取消赠送')
+  await expect(app.toast).toHaveText('已取消赠送')
+  await app.tap('未使用')
+  await app.sees('¥200.00')
+
+  await visitor.open(`${at('checkDraw')}?id=ZS2`)
+  await visitor.sees('已取消赠送', '关闭')
+})
+
+test('an order is never made or paid while its fee is unknown', async ({ app, server }) => {
+  const before = { balance: balanceOf(server.db, 'U1001'), orders: server.db.orderCards.length }
+  const sent = payCalls(app)
+  let answer: (json: object) => void
+  const answered = new Promise<object>((resolve) => (answer = resolve))
+  const fee = '**/orderCard/addFeeCalculate'
+  const answerOnce = (json: object | Promise<object>) =>
+    app.page.route(fee, async (route) => route.fulfill({ json: await json }), { times: 1 })
+
+  await answerOnce(answered)
+  await checkOut(app, '电子卡')
+  await app.screen.getByText('费用计算中').tap({ force: true })
+  answer!(busy)
+  await app.sees('重新计算费用')
+  await answerOnce({ resultCode: '000000', data: { totalPay: null } })
+  await app.tap('重新计算费用')
+  await app.settle()
+  await app.tap('重新计算费用')
+  await app.sees('提交订单')
+
+  // The price of the order without an invoice says nothing about the one with it.
+  await app.tap('无需发票')
+  await app.fill('抬头名称', '林间')
+  await app.fill('用于平台通知联系', '13800000001')
+  await app.fill('用于接收电子发票邮件', 'lin@example.com')
+  await answerOnce(busy)
+  await app.tap('确定')
+  await app.sees('电子发票', '重新计算费用')
+  expect(server.db.orderCards).toHaveLength(before.orders)
+
+  await app.tap('重新计算费用')
+  await app.tap('提交订单')
+  await app.sees('立即支付')
+  expect(server.db.orderCards.slice(before.orders)).toMatchObject([{ invoice: { invoiceRise: '林间' } }])
+  expect(sent).toEqual([])
+  expect(balanceOf(server.db, 'U1001')).toBe(before.balance)
+})
+
+test('an order that costs nothing is settled without the sheet, and made once', async ({ app, server }) => {
+  const orders = server.db.orderCards.length
+  const sent = payCalls(app)
+  await checkOut(app, '电子卡')
+  for (const info of server.db.cardInfos) info.cardFee = 0
+  await app.tap('无需发票')
+  await app.back()
+  await app.sees('¥0.00')
+  await app.page.route('**/orderCard/payOrder', (route) => route.fulfill({ json: busy }), { times: 1 })
+  await app.tap('提交订单')
+  await expect(app.toast).toHaveText('系统繁忙')
+  await app.tap('提交订单')
+  await app.sees('购买成功')
+  expect(sent).toEqual([2, 2])
+  expect(server.db.orderCards).toHaveLength(orders + 1)
+})
+
+test('a bank transfer is asked for only after the server has heard of it', async ({ app, server }) => {
+  const sent = payCalls(app)
+  async function chooseTransfer() {
+    await app.tap('提交订单')
+    await app.tap('商品总价及运费')
+    await expect(app.screen.getByText('余额支付')).toHaveCount(0)
+    await app.tap('对公转账')
+  }
+  await checkOut(app, '实体卡')
+  await app.sees('文化东路88号', '购买满200.00元可免运费 （还差151.20元）')
+  await chooseTransfer()
+  await app.tap('关闭')
+  await app.tap('确定')
+  await app.sees('请尽快完成支付，感谢您的配合！')
+
+  await app.back()
+  await app.tap('提交订单')
+  await app.isAt(at('checkBuysettlement'))
+  await chooseTransfer()
+  await app.tap('立即下单')
+  const { id } = server.db.orderCards.at(-1)!
+  await app.sees('56.80元', `单号：${id}`)
+  expect(sent).toEqual([3])
+
+  await app.tap('完成')
+  await app.sees('待支付', '申请开票')
+  await expect(app.screen.getByText('支 付')).toHaveCount(0)
+  await app.tap('更多')
+  await app.tap('取消订单')
+  await app.sees('确定取消订单?')
+  await app.tap('确定')
+  await app.sees('已取消')
+})
+
+test('an unpaid order gets its invoice and is paid later, whatever the result query says first', async ({
+  app,
+}) => {
+  await app.open(at('checkHistoryOrderlist'), { as: 'reader' })
+  await expect(app.screen.getByText('支 付')).toHaveCount(1)
+  await app.tap('1张')
+  await app.tap('申请开票')
+  await app.tap('纸质普通发票')
+  await app.fill('抬头名称', '林间')
+  await app.page.route('**/invoice/add', (route) => route.fulfill({ json: busy }), { times: 1 })
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('系统繁忙')
+  await app.tap('确定')
+  await app.sees('查看发票')
+
+  const query = '**/queryPayResult?*'
+  await app.page.route(query, (route) => route.fulfill({ json: busy }), { times: 1 })
+  const unknown = { resultCode: '000000', data: { payStatus: 'USERPAYING' } }
+  await app.page.route(query, (route) => route.fulfill({ json: unknown }), { times: 1 })
+  await app.tap('支 付')
+  await app.tap('立即支付')
+  await app.tap('确认支付')
+  await app.sees('查询结果中', '返回', '待发货')
+  await app.tap('完成')
+  await app.sees('待配货')
+  await app.tap('查看发票')
+  await app.sees('待开票', '纸质普通发票', '56.8')
+})
+
+test('a physical card is bound by its code, and five wrong ones lock the page', async ({ app }) => {
+  await app.open(`${at('cardVoucher')}?navsindex=1`, { as: 'reader' })
+  await app.tap('绑定新卡')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('请输入卡密')
+  const field = app.screen.getByPlaceholder('请输入卡密')
+  await field.pressSequentially('READ24BOOK1357')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('卡密错误，还可以输入4次')
+
+  await field.focus()
+  await field.evaluate((input: HTMLInputElement) => input.setSelectionRange(7, 7))
+  await app.page.keyboard.type('68')
+  await expect(field).toHaveValue('READ-2468-BOOK-1357')
+  await app.tap('确定')
+  await app.isAt(at('cardVoucher'))
+  await app.sees('书香礼品卡', '¥100.00')
+
+  await app.tap('绑定新卡')
+  await app.fill('请输入卡密', 'READ2468BOOK1357')
+  for (const left of [4, 3, 2, 1]) {
+    await app.tap('确定')
+    await expect(app.toast).toHaveText(`卡密错误，还可以输入${left}次`)
+  }
+  await app.tap('确定')
+  await app.sees('兑换功能已锁定，次日将自动解锁。')
+})

@@ -1,0 +1,95 @@
+import { titleNamed } from '../../../server/records/titles'
+import { financeOf } from '../../../server/records/users'
+import { expect, test, type TestServer } from '../../fixtures'
+
+const purchase = 'pagesmy/pages/setUp/memberVip'
+const own = 'pagesmy/pages/setUp/memberMyVip'
+
+const userOf = ({ db }: TestServer, id: string) => db.users.find(({ userId }) => userId === id)!
+
+test('a membership is bought and the rent falls', async ({ app, server }) => {
+  const { contentIntroduction: _text, ...title } = titleNamed(server.db, '西游记')
+  const copy = server.db.copies.find(({ categoryId, status }) => categoryId === title.id && status === 1)!
+  Object.assign(copy, { warehouseId: '001', shareBookFreeType: 1, secondHandFineness: 2 })
+  const storage = {
+    settlement: { bookList: [title], day: 30, booktype: 0 },
+    settlementNew: [{ warehouse: '泉城路书阁', warehouseCode: '001', list: [title] }],
+  }
+  async function total() {
+    await app.open('pagesbookBasket/pages/settlement', { as: 'U1008', storage })
+    return app.screen.getByText('合计').innerText()
+  }
+  expect(await total()).not.toContain('¥0.00')
+
+  await app.open(purchase, { as: 'U1008' })
+  await app.sees('首购优惠', '9.90', '立省 119.20')
+  await app.tap('立即开通')
+  await app.tap('立即支付')
+  await app.isAt(own)
+  await app.sees(/会员有效期至/, '300元')
+  await app.tap('开通记录')
+  await app.sees('开通VIP月卡', '-9.90')
+  expect(await total()).toContain('¥0.00')
+})
+
+test('a VIP upgrades through WeChat, and then renews as SVIP', async ({ app, server }) => {
+  Object.assign(financeOf(server.db, 'U1003'), { remaining: 0, donation: 0 })
+  await app.open(own, { as: 'U1003' })
+  await app.tap('升级')
+  await expect(app.screen.getByRole('radiogroup', { name: '会员时长' }).getByRole('radio')).toHaveText([
+    /^年卡/,
+  ])
+  await app.tap('立即升级')
+  await app.sees('微信支付')
+  await app.tap('立即支付')
+  await app.tap('确认支付')
+  await app.isAt(own)
+  expect(userOf(server, 'U1003').vipInfoId).toBe('SVIP365')
+
+  await app.tap('立即续费')
+  await app.sees('298.80')
+  await app.screen.getByRole('radio', { name: 'VIP', exact: true }).tap()
+  await expect(app.toast).toHaveText('会员续费不可选择VIP类型')
+})
+
+test('the price on the page is the price of the order, with a code and with an inviter', async ({
+  app,
+  server,
+}) => {
+  const q = encodeURIComponent(`${server.origin}/?url=/${purchase}&warehouseCode=001&scene=668899`)
+  for (const [query, price] of [
+    [`q=${q}`, '158.80'],
+    ['scene=668899&from=share&inviterUserId=U1003', '178.80'],
+  ] as const) {
+    await app.open(`${purchase}?${query}`, { as: 'reader' })
+    await app.screen.getByRole('radio', { name: price }).tap()
+    await app.tap('立即开通')
+    await expect(app.screen.getByRole('dialog')).toContainText(price)
+    expect(server.db.orderVips.at(-1)!.buyActualFee).toBe(Number(price))
+  }
+})
+
+test('a member who follows an invitation lands on the own page', async ({ app }) => {
+  await app.open(`${purchase}?from=share&inviterUserId=U1003`, { as: 'U1006' })
+  await app.isAt(own)
+  await app.sees('会员已过期20天')
+  await app.tap('立即续费')
+  await app.sees('权益范围：全部类别图书')
+  await app.screen.getByRole('radio', { name: 'VIP', exact: true }).tap()
+  await app.sees('178.80')
+})
+
+test('a payment whose answer is lost is not taken twice', async ({ app, server }) => {
+  await app.open(purchase, { as: 'reader' })
+  await app.tap('立即开通')
+  await app.loseAnswer('orderVip/pay')
+  await app.tap('立即支付')
+  await expect(app.toast).toHaveText(/支付结果确认中/)
+  await app.tap('立即开通')
+  // The sheet's button rests after a tap.
+  await app.page.waitForTimeout(1500)
+  await app.tap('立即支付')
+  await app.tap('仍要支付')
+  await expect(app.toast).toHaveText('当前订单无需支付')
+  expect(financeOf(server.db, 'U1001').remaining).toBe(118.6)
+})

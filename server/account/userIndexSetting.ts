@@ -1,0 +1,42 @@
+import type { UserIndexSetting } from '@/account/userIndexSetting'
+import { records, type Db } from '../framework/records'
+import { get, post, refuse } from '../framework/routes'
+import type { User } from '../records/users'
+
+type Switches = Omit<UserIndexSetting, 'introduction' | 'backgroundImage'>
+
+declare module '../framework/records' {
+  interface Db {
+    /** By user id; a user who never changed them shows everything. */
+    displaySwitches: Record<string, Switches>
+  }
+}
+
+const allShown: Switches = {
+  showSharedContent: '1',
+  showDonations: '1',
+  showBorrowings: '1',
+  showNotes: '1',
+  showBookLists: '1',
+  showBookReviews: '1',
+}
+
+records('displaySwitches', () => ({ U1006: { ...allShown, showSharedContent: '2', showBorrowings: '2' } }))
+
+export const indexSettingOf = (db: Db, user: User): UserIndexSetting => ({
+  introduction: user.introduction,
+  backgroundImage: user.backgroundImage,
+  ...(db.displaySwitches[user.userId] ?? allShown),
+})
+
+get('/client/userIndexSetting/detail', ({ db, fields }) =>
+  indexSettingOf(db, db.users.find(({ userId }) => userId === fields.id) ?? refuse('用户不存在')),
+)
+
+post('/client/userIndexSetting/update', ({ db, user, fields }) => {
+  if (fields.introduction.length > 100) refuse('介绍语不能超过100个字')
+  user.introduction = fields.introduction
+  user.backgroundImage = fields.backgroundImage
+  const switches = Object.keys(allShown).map((name) => [name, fields[name] === '1' ? '1' : '2'])
+  db.displaySwitches[user.userId] = Object.fromEntries(switches) as Switches
+})

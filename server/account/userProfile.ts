@@ -1,0 +1,34 @@
+import type { PublicProfile } from '@/account/profile/publicProfile'
+import type { Db } from '../framework/records'
+import { get } from '../framework/routes'
+import { isPublic } from '../knowledge/posts'
+import { borrowedBy } from '../loans/myOrderItems'
+import { donatedBy } from '../sharing/unQualified'
+import { messengerOf } from './userMessengerGrade'
+
+/** What a reader's own and public profile both tell. */
+export const readerFigures = (db: Db, userId: string) => ({
+  ...messengerOf(db, userId),
+  shareNo: db.copies.filter(({ shareUserId }) => shareUserId === userId).length,
+  loanNo: borrowedBy(db, userId).length,
+  donationNo: donatedBy(db, userId).length,
+  follow: db.follows.filter((follow) => follow.userId === userId).length,
+  fans: db.follows.filter(({ beFollowUserId }) => beFollowUserId === userId).length,
+})
+
+/** Succeeds without data for an account that is gone. */
+get('/client/userHome/queryOther', ({ db, user, fields }): PublicProfile | undefined => {
+  const reader = db.users.find(({ userId }) => userId === fields.userId)
+  if (!reader) return
+  const { userId, userName, userImage, introduction, backgroundImage } = reader
+  const count = (posts: Db['bookNotes' | 'bookReviews' | 'bookLists'][number][]) =>
+    posts.filter((post) => post.userId === userId && (reader === user || isPublic(post))).length
+  return {
+    ...{ userId, userName, userImage, introduction, backgroundImage },
+    ...readerFigures(db, userId),
+    bookNoteCount: count(db.bookNotes.filter(({ noteType }) => noteType === 1)),
+    bookCreateCount: count(db.bookNotes.filter(({ noteType }) => noteType === 2)),
+    bookReviewCount: count(db.bookReviews),
+    bookListCount: count(db.bookLists.filter(({ listType }) => listType === '1')),
+  }
+})

@@ -1,0 +1,58 @@
+// The manager account behind a keeper's login: its pavilions, its menu and what waits for it.
+import type { ManagerAccount, UserMenu } from '@/account/me/managerAccount'
+import { get, post } from '../framework/routes'
+import { isKeeperOf, needKeeper } from './keepers'
+
+/** In the order of their codes, from 990101. */
+const operations = [
+  '送书',
+  '取书',
+  '配书',
+  '还书核验',
+  '共享核验',
+  '共享上架',
+  '图书管理',
+  '书架管理',
+  '图书录入',
+  '图书借出',
+  '到店借阅',
+  '运营数据',
+  '智能锁管理',
+  '开门管理',
+  '图书盘点',
+  '书阁设置',
+  '优享码',
+  '书阁码',
+  '帮助中心',
+  '活动管理',
+  '购书订单',
+  '监控',
+  '人员管理',
+]
+
+post('/client/applet/user/userMenu', ({ user }): UserMenu[] => {
+  needKeeper(user)
+  const managerMenuOperationList = operations.map((operateName, index) => ({
+    operateCode: String(990101 + index),
+    operateName,
+  }))
+  return [{ menuCode: '9901', managerMenuOperationList }]
+})
+
+get('/client/applet/user/queryManagerAccountByLoginUser', ({ user }): ManagerAccount => {
+  needKeeper(user)
+  return { name: user.userName, vipDiscountCode: '', belongWarehouseCode: user.keeps.join(',') }
+})
+
+get('/client/applet/bookWarehouse/queryAllManagerBookWarehouse', ({ db, user }) =>
+  db.pavilions.filter(({ warehouseCode }) => isKeeperOf(user, warehouseCode)),
+)
+
+/** Loans whose books wait to be picked (2) or checked (7). */
+get(
+  '/client//userOrganize/queryUserManagerOrganizeNeedExecNum',
+  ({ db, user }) =>
+    db.orderLoans.filter(
+      ({ status, warehouseCode }) => [2, 7].includes(status) && isKeeperOf(user, warehouseCode),
+    ).length,
+)

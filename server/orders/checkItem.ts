@@ -1,0 +1,44 @@
+import { records } from '../framework/records'
+import { get } from '../framework/routes'
+import { daysFromNow } from '../framework/time'
+import { bookPhoto } from '../pictures/still'
+import { titleOf } from '../records/titles'
+import { keepPicture } from '../records/uploads'
+
+declare module '../framework/records' {
+  interface Db {
+    returnChecks: CheckRecord[]
+  }
+}
+
+/** A problem that a keeper found on a returned copy. */
+export interface CheckRecord {
+  bookItemId: string
+  createTime: string
+  imgGroupId: string
+  problemType: string
+  problemAddr: string
+}
+
+const findings = [
+  { age: 120, problemType: '6', problemAddr: '封底' },
+  { age: 64, problemType: '1', problemAddr: '内页+12' },
+  { age: 2, problemType: '2', problemAddr: '内页+87' },
+]
+
+/** Every copy that failed its last check has a history. */
+records('returnChecks', (db) =>
+  db.loanOrderItems
+    .filter(({ checkResult }) => Number(checkResult) > 1)
+    .flatMap(({ bookItemId, categoryId }) =>
+      findings.map(({ age, ...finding }) => {
+        const photo = `check-${bookItemId}-${age}`
+        const imgGroupId = keepPicture(db, photo, () => bookPhoto(titleOf(db, categoryId)!, photo))
+        return { bookItemId, createTime: daysFromNow(-age), imgGroupId, ...finding }
+      }),
+    ),
+)
+
+get('/client/orderLoan/checkItem', ({ db, user: _user, fields }) =>
+  db.returnChecks.filter(({ bookItemId }) => bookItemId === fields.itemId),
+)

@@ -1,0 +1,50 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { handlerOf, type Call } from '../framework/routes'
+import { createLocalServer, type LocalServer } from '../index'
+import { financeOf } from '../records/users'
+
+let server: LocalServer
+beforeEach(() => {
+  vi.useFakeTimers()
+  server = createLocalServer({ log: false })
+  financeOf(server.db, 'U1001').remaining = 500
+})
+afterEach(async () => {
+  vi.useRealTimers()
+  await server.close()
+})
+
+function send(path: string, orderId: string) {
+  const fields = { orderId, payMethod: '2' }
+  handlerOf('POST', `/client/${path}`)!({
+    db: server.db,
+    server,
+    user: server.db.users[0],
+    fields,
+  } as unknown as Call)
+}
+
+const unpaidGroup = () =>
+  server.db.orderNews.find(({ orderType, status }) => orderType === 2 && status === 1)!
+
+it('carries paid courier orders to their end', () => {
+  const used = Object.assign(
+    server.db.orderSeconds.find(({ status }) => status === 1)!,
+    { collectType: 2 },
+  )
+  const group = unpaidGroup()
+  send('orderSecond/payOrder', used.id)
+  send('orderNew/payOrder', group.id)
+  vi.advanceTimersByTime(60_000)
+  expect([used.status, group.status]).toEqual([7, 5])
+})
+
+it('stops at a cancellation, and refunds no more than was paid', () => {
+  const { id } = unpaidGroup()
+  send('orderNew/payOrder', id)
+  vi.advanceTimersByTime(10_000)
+  send('orderNew/cancel', id)
+  vi.advanceTimersByTime(60_000)
+  expect(server.db.orderNews.find((order) => order.id === id)!.status).toBe(6)
+  expect(financeOf(server.db, 'U1001').remaining).toBe(500)
+})

@@ -1,0 +1,3 @@
+import { get } from '../framework/routes'
+
+get('/client/user/task/detail', ({ user }) => ({ points: user.point, pointsLastYear: 0 }))

@@ -1,0 +1,95 @@
+import { mul } from '@/foundation/money'
+import { wholeAddress } from '@/foundation/place/addressRules'
+import { less, sum } from '../framework/amounts'
+import type { Db } from '../framework/records'
+import { refuse, type Call } from '../framework/routes'
+import type { Purchase } from '../records/purchases'
+import { couponFor, usableCards } from '../records/vouchers'
+import { spendCards } from '../wallet/card'
+
+const freight = 8
+
+interface Goods {
+  /** What the books cost. */
+  books: number
+  byCourier: boolean
+  /** The parameter whose multiple of the freight makes it free. */
+  freeTransRate: string
+  /** The coupons that the books take, and what one without a face value gives away. */
+  couponKind: 1 | 4
+  freeBook?: number
+}
+
+/** Freight, coupons and cards of a purchase. */
+export function purchaseFee({ db, user: { userId }, fields }: Call, goods: Goods) {
+  const { books, byCourier, freeTransRate, couponKind, freeBook = 0 } = goods
+  const take = (couponId: string, kind: number, amount: number) =>
+    couponId
+      ? (couponFor(db, userId, couponId, kind, amount) ?? refuse('优惠券不可用，请重新选择'))
+      : undefined
+
+  const transFee = byCourier ? freight : 0
+  const isFree = byCourier && books >= mul(freight, db.parameters[freeTransRate])
+  const charged = isFree ? 0 : transFee
+  const coupon = take(fields.couponId, couponKind, books)
+  const freightCoupon = charged ? take(fields.transportCouponId, 2, charged) : undefined
+  const couponDeduction = coupon ? Math.min(books, coupon.limitSmall || freeBook) : 0
+  const couponTransportTotalMoney = Math.min(charged, freightCoupon?.limitSmall ?? 0)
+  const cards = usableCards(db, userId).filter(({ id }) => fields.cardIds.split(',').includes(id))
+  const due = less(sum([books, charged]), couponDeduction, couponTransportTotalMoney)
+  const cardTotalMoney = Math.min(due, sum(cards.map(({ remaining }) => remaining)))
+  return {
+    transFee,
+    transFeeReduceRuleType: isFree ? (2 as const) : (1 as const),
+    couponDeduction,
+    couponTransportTotalMoney,
+    cardTotalMoney,
+    totalPay: less(due, cardTotalMoney),
+    coupons: [coupon ?? [], freightCoupon ?? []].flat(),
+  }
+}
+
+export type Fee = ReturnType<typeof purchaseFee>
+
+/** The figures that a checkout is told. */
+export const toldFee = ({ transFee, couponDeduction, cardTotalMoney, totalPay }: Fee) => ({
+  transFee,
+  couponDeduction,
+  cardTotalMoney,
+  totalPay,
+})
+
+/** Where an order goes; refuses a courier without one of the reader's addresses. */
+export function deliveryOf({ db, user, fields }: Call, byCourier: boolean): Partial<Purchase> {
+  if (!byCourier) return { collectType: 1, addressPhone: fields.mobile }
+  const address =
+    db.addresses.find(({ id, userId }) => id === fields.addressId && userId === user.userId) ??
+    refuse('请添加地址')
+  return {
+    collectType: 2,
+    address: wholeAddress(address),
+    addressPerson: address.name,
+    addressPhone: address.mobile,
+  }
+}
+
+/** Spends the fee's coupons and cards on an order; `orderType` 2 new books, 3 used copies. */
+export function spendVouchers({ db, user, fields }: Call, fee: Fee, orderId: string, orderType: 2 | 3) {
+  for (const coupon of fee.coupons) coupon.status = 2
+  return {
+    transFee: fee.transFee,
+    transFeeType: fee.transFeeReduceRuleType,
+    couponReadTotalMoney: fee.couponDeduction,
+    couponTransportTotalMoney: fee.couponTransportTotalMoney,
+    cardTotalMoney: fee.cardTotalMoney,
+    couponIds: fee.coupons.map(({ couponId }) => couponId),
+    cardUses: spendCards(db, user, fields.cardIds, fee.cardTotalMoney, { orderId, orderType }),
+  }
+}
+
+/** What is ordered need not wait in the basket any longer; `type` 2 new books, 3 used copies. */
+export function emptyBasket(db: Db, userId: string, type: '2' | '3', titleIds: string[]) {
+  db.basketRows = db.basketRows.filter(
+    (row) => row.userId !== userId || row.type !== type || !titleIds.includes(row.categoryId),
+  )
+}

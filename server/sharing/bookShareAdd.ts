@@ -1,0 +1,48 @@
+import { isMobile } from '@/foundation/place/addressRules'
+import { bookLimits } from '@/sharing/shared/bookShare'
+import { get, post, refuse } from '../framework/routes'
+import { administered } from '../organisations/userOrganize'
+import { mayBorrow } from '../organisations/warehouseAccess'
+import { pavilionOf } from '../records/pavilions'
+import { create } from './shareSteps'
+
+post('/client/bookShare/add', ({ db, user, fields, server }) => {
+  const { warehouseCode, organizeId, organizePageId, remark, shareImage } = fields
+  const shareBookNo = Number(fields.shareBookNo)
+  if (!Number.isInteger(shareBookNo) || shareBookNo < bookLimits.min || shareBookNo > bookLimits.max)
+    refuse('共享图书数量错误')
+
+  const pavilion = pavilionOf(db, warehouseCode) ?? refuse('请选择书阁')
+  if (pavilion.shareVerifyType !== 1) refuse('该书阁暂不接收共享图书')
+  if (organizeId) administered(db, user, organizeId)
+  if (organizeId !== pavilion.ownerId && !mayBorrow(db, user.userId, warehouseCode))
+    refuse('您还未加入该书阁')
+  const page = db.organizePages.find(({ id }) => id === organizePageId)
+  if (organizePageId && !page?.warehouseCodes.includes(warehouseCode)) refuse('该书阁不在组织关联范围内')
+
+  function contact() {
+    if (fields.collectType === '1')
+      return { mobile: isMobile(fields.mobile) ? fields.mobile : refuse('请填写正确的手机号') }
+    const { province, city, county, address, name, mobile } =
+      db.addresses.find(({ id, userId }) => id === fields.addressId && userId === user.userId) ??
+      refuse('地址不存在')
+    return { collectType: 2 as const, adress: province + city + county + address, contactName: name, mobile }
+  }
+
+  const share = create(server, {
+    ...{ ownerId: user.userId, warehouseId: warehouseCode, organizeId, shareBookNo, remark, shareImage },
+    secondHandBookType: fields.secondHandBookType === '1' ? 1 : 2,
+    ...contact(),
+  })
+  return { shareId: share.id }
+})
+
+/** Readers get the subsidy for books that they send, or bring to a public pavilion that pays one. */
+get('/client/bookShare/shareOrderBookConstructionFlag', ({ db, user: _user, fields }) => {
+  const pavilion = pavilionOf(db, fields.warehouseCode)
+  const pays = !pavilion || (pavilion.warehouseType !== 4 && Number(pavilion.shareBookSubsidyAmount) > 0)
+  return pays && !fields.organizeId
+})
+
+/** The sharer's part of a sale. */
+get('/client/orderProfitRate/query', () => ({ list: [{ id: 1, profitUserSecondRatio: 0.7 }] }))

@@ -1,0 +1,23 @@
+import { get, paged, type Call } from '../framework/routes'
+import { inPeriod, within } from './account'
+
+const movementsOf = ({ db, user }: Call) => db.beanMovements.filter(({ userId }) => userId === user.userId)
+
+get('/client/userFinanceShareBeanHistory/query', (call) => {
+  const { type, dates, amounts } = call.fields
+  const [start = '', end = ''] = dates.split('_')
+  const [low, high] = amounts.split('_')
+  const rows = movementsOf(call).filter(
+    (row) =>
+      (!type || row.type === Number(type)) &&
+      (!dates || (row.date >= start && row.date <= end)) &&
+      within(row.amount, low, high),
+  )
+  return paged(rows.reverse(), call.fields)
+})
+
+get('/client/userFinanceShareBeanHistory/queryLastMonthIncome', (call) =>
+  movementsOf(call)
+    .filter(({ type, date }) => type === 4 && inPeriod(date, { dateType: 'benyue' }))
+    .reduce((total, { amount }) => total + amount, 0),
+)

@@ -1,0 +1,32 @@
+import { jiaoyan, type Address } from '@/foundation/place/addressRules'
+
+/** The codes of province, city and district in a six-digit area code. */
+export function regionCodes(areaCode?: string | number | null) {
+  const code = String(areaCode ?? '')
+  return { provinceCode: code.slice(0, 2), cityCode: code.slice(0, 4), countyCode: code }
+}
+
+export const hasAddressWord = (detail: string) =>
+  jiaoyan('address')
+    .split('/')
+    .some((word) => detail.includes(word))
+
+/** The eleven fields that the server takes, none of them missing. */
+export function addressRecord(given: Address = {}) {
+  const text = (value: unknown) => String(value ?? '')
+  return {
+    id: text(given.id),
+    name: text(given.name),
+    mobile: text(given.mobile),
+    province: text(given.province),
+    provinceCode: text(given.provinceCode),
+    city: text(given.city),
+    cityCode: text(given.cityCode),
+    county: text(given.county),
+    countyCode: text(given.countyCode),
+    address: text(given.address),
+    defaultType: Number(given.defaultType) === 1 ? 1 : 0,
+  }
+}
+
+export type AddressRecord = ReturnType<typeof addressRecord>

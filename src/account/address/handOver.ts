@@ -1,0 +1,28 @@
+import type { Address } from '@/foundation/place/addressRules'
+
+export interface ListQuery {
+  /** "1" and "2" choose for a checkout or a return, "share" for a share; without it addresses are only managed. */
+  choose?: string
+  provinceCode?: string
+}
+
+/** Values for the storage keys of the calling page; undefined empties a key. */
+export type HandOver = Partial<Record<'address' | 'shareAddress', Address | undefined>>
+
+/** Provinces in which a courier collects shared books. */
+const collected = ['11', '12', '13']
+
+export function onChoosing({ choose }: ListQuery, address: Address): HandOver | undefined {
+  if (choose === 'share') return { shareAddress: address }
+  if (choose === '1' || choose === '2') return { address }
+}
+
+/** What the list hands over when it is left without a choice. `rows` is undefined while the server hasn't answered. */
+export function onLeaving({ choose, provinceCode }: ListQuery, rows?: readonly Address[]): HandOver {
+  if (!rows) return {}
+  const [first] = rows
+  if (!first) return { address: undefined, shareAddress: undefined }
+  if (choose === '2' && provinceCode) return { address: undefined }
+  if (rows.length > 1 || (choose === 'share' && !collected.includes(String(first.provinceCode)))) return {}
+  return onChoosing({ choose }, first) ?? {}
+}

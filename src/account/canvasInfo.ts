@@ -1,0 +1,39 @@
+import type { Amount } from '@/foundation/money'
+import { getData } from '@/foundation/request'
+
+/** The user's figures that the invitation posters draw. They travel as JSON text in the query `canvasInfo`. */
+export interface CanvasInfo {
+  /** Carbon saved, in kg. */
+  environmentProtectionPoint?: Amount
+  shareNo?: Amount
+  loanNo?: Amount
+  /** How often the user's shared books were borrowed. */
+  myBookShareTimes?: Amount
+  /** Income from sharing, in yuan. */
+  money?: Amount
+}
+
+/** The record in a page's query; empty when there is none that can be read. */
+export function readCanvasInfo(text?: string): CanvasInfo {
+  try {
+    const record: unknown = JSON.parse(text ?? '')
+    return record && typeof record === 'object' && !Array.isArray(record) ? record : {}
+  } catch {
+    return {}
+  }
+}
+
+/** Adds the two totals to the figures of the profile. What can't be had counts as 0. */
+export async function collectCanvasInfo(profile: CanvasInfo = {}): Promise<CanvasInfo> {
+  const [total, income] = await Promise.all([
+    getData<CanvasInfo>('/client/bookShare/total'),
+    getData<Amount>('/client/userFinance/financeHistorySUM', { type: 'sr', status: 1 }),
+  ])
+  return {
+    environmentProtectionPoint: profile.environmentProtectionPoint ?? 0,
+    shareNo: profile.shareNo ?? 0,
+    loanNo: profile.loanNo ?? 0,
+    myBookShareTimes: total?.data?.myBookShareTimes ?? 0,
+    money: income?.data ?? 0,
+  }
+}

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { balanceOf, freeDeposit, pointsOf, shortCount } from './figures'
+import { managedCodes } from './managerAccount'
+
+test.each([
+  [null, 0],
+  [9999, 9999],
+  ['10000', '1.0w'],
+  [12345, '1.2w'],
+])('%s follows read %s', (count, text) => expect(shortCount(count)).toBe(text))
+
+test('amounts that come as text or not at all are added as numbers', () => {
+  expect(balanceOf({ remaining: '4.06', donation: '1.01' })).toBe('5.07')
+  expect(balanceOf({ remaining: 'NAN' })).toBe('0.00')
+  expect(freeDeposit({ deposit: 99 }, '99')).toBe('0.00')
+  expect(pointsOf({ points: '12', pointsLastYear: '3' })).toBe(15)
+})
+
+test.each([
+  ['004,009,-1', '-1'],
+  ['HZ-1001,004', 'HZ-1001,004'],
+  [null, ''],
+])('an account of the pavilions %s manages "%s"', (codes, stored) => expect(managedCodes(codes)).toBe(stored))

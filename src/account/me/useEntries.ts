@@ -1,0 +1,46 @@
+import { useAction } from '@/foundation/async/useAction'
+import { underway } from '@/foundation/async/underway'
+import { openWebPage } from '@/foundation/login/agreements'
+import { goRoute } from '@/foundation/navigation/navigation'
+import { settings } from '@/foundation/settings'
+import { store } from '@/foundation/store'
+import { removeStorage } from '@/phone/storage'
+import { hideLoading, showLoading } from '@/runtime/overlays'
+import { addressOf, openPage, usePage, type PageAddress } from '@/runtime/pages'
+import { collectCanvasInfo } from '../canvasInfo'
+import { loadManagerMenu } from './managerAccount'
+import type { Me } from './useMe'
+
+/** Opens a page that needs a login; a visitor logs in on the way. */
+export function openGated(target: PageAddress) {
+  if (!store.loginStatus)
+    return openPage('/pages/index/login', { scene: 0, url: JSON.stringify(encodeURIComponent(target)) })
+  removeStorage('danshua2')
+  removeStorage('organizeId')
+  return goRoute(target)
+}
+
+export const openOfficialAccount = () => openWebPage(settings.officialAccountArticle, 'Pagora')
+
+/** The entries of the me tab that ask the server before they open their page. */
+export function useEntries(me: Me) {
+  const page = usePage()
+
+  const toRecommend = useAction(
+    async (route: 'pagesmy/pages/setUp/personalInformation' | 'pagesmy/pages/other/recommend') => {
+      if (me.state === 'visitor') return openPage('/pages/index/login')
+      const canvasInfo = JSON.stringify(await underway(collectCanvasInfo(me.data)))
+      if (page.visible) await openGated(addressOf(route, { canvasInfo }))
+    },
+  )
+
+  const toPagesManagement = useAction(async () => {
+    if (me.isHaveBookStore) return openPage('/pagesmanagement/pages/myBookStore')
+    showLoading('加载中')
+    const allowed = await loadManagerMenu()
+    hideLoading()
+    if (allowed && page.visible) await openPage('/pagesmanagement/pages/managementHome')
+  })
+
+  return { toRecommend, toPagesManagement }
+}

@@ -1,0 +1,141 @@
+import { reactive, watch } from 'vue'
+import { askedOnce } from '@/foundation/async/askedOnce'
+import type { Amount } from '@/foundation/money'
+import { get, getData, success } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { store } from '@/foundation/store'
+import { queryLatelyOrder, type LatelyOrder } from '@/orders/shared/latelyOrder'
+import { getStorage } from '@/phone/storage'
+import type { MessengerTitle, PointsGrade } from '@/sharecards/records'
+import { waitingMessages, type WaitingMessage } from '@/shell/popups/waitingMessages'
+import { patchLoginRecord, queryOwnProfile, queryVipType, type OwnProfile } from '../ownProfile'
+import { pointsOf, type Finance } from './figures'
+import { keepManagerAccount, queryManagerAccount } from './managerAccount'
+
+const blank = () => ({
+  /** "visitor" also when the server no longer accepts the stored login. */
+  state: (store.loginStatus ? 'loading' : 'visitor') as 'visitor' | 'loading' | 'loaded' | 'failed',
+  data: undefined as OwnProfile | undefined,
+  finance: undefined as Finance | undefined,
+  borrowed: [] as LatelyOrder[],
+  userPoints: undefined as number | undefined,
+  organizationAuditNum: 0,
+  warehouseNeedExecNum: 0,
+  isManagerAccount: false,
+  /** One of the managed pavilions is a personal bookshop. */
+  isHaveBookStore: false,
+  /** The pop messages of a new points grade and of a new referral title, and whether their cards are open. */
+  sharedata: undefined as WaitingMessage<PointsGrade> | undefined,
+  shizhedata: undefined as WaitingMessage<MessengerTitle> | undefined,
+  shareshow: false,
+  titleshow: false,
+})
+
+export type Me = ReturnType<typeof blank>
+
+/** Everything that the me tab shows. Each response writes its own fields; a failed request leaves them as they are. */
+export function useMe() {
+  const me = reactive(blank())
+  const currentUser = () => (store.loginStatus ? getStorage('token') : undefined)
+  let shownUser = currentUser()
+  let run = 0
+
+  /** Resolves with undefined when a newer reload has started or the user has changed. */
+  async function fresh<T>(answer: Promise<T>) {
+    const own = run
+    const value = await answer
+    return own === run && shownUser === currentUser() ? { value } : undefined
+  }
+
+  async function loadProfile() {
+    const answer = await fresh(queryOwnProfile())
+    if (!answer) return
+    const profile = answer.value
+    if (profile === 'visitor') {
+      run++
+      return void Object.assign(me, blank(), { state: 'visitor' })
+    }
+    if (!profile) return void (me.state = me.data ? 'loaded' : 'failed')
+    patchLoginRecord({ wechatId: profile.wechatId })
+    store.setValue('userMessage', profile)
+    me.data = { ...profile, vipType: me.data?.vipType }
+    me.state = 'loaded'
+    const plan = await fresh(queryVipType(profile))
+    if (plan?.value) me.data.vipType = plan.value
+  }
+
+  async function loadFinance() {
+    const reply = (await fresh(get<Finance>('/client/userFinance/query', 'organizeNo')))?.value
+    if (success(reply) && reply.data) me.finance = reply.data
+  }
+
+  async function loadOrders() {
+    const answer = await fresh(queryLatelyOrder('meTab'))
+    // Rows that could not be read again may offer what has just been done.
+    if (answer) me.borrowed = answer.value ?? []
+  }
+
+  async function loadPoints() {
+    const reply = (await fresh(getData<Parameters<typeof pointsOf>[0]>('/client/user/task/detail')))?.value
+    if (reply) me.userPoints = pointsOf(reply.data)
+  }
+
+  async function loadMessages() {
+    for (const message of (await fresh(waitingMessages<PointsGrade & MessengerTitle>('1,2')))?.value ?? []) {
+      if (Number(message.popType) === 1) me.sharedata = message
+      else Object.assign(me, { shizhedata: message, titleshow: true })
+    }
+  }
+
+  async function loadApplications() {
+    const path = '/client/userOrganize/queryUserJoinApplyList'
+    const asked = getData<{ userOrganizeJoinApplyList?: unknown[] }[]>(path, { pageSize: 1, pageNum: 1 })
+    const groups = rowsOf((await fresh(asked))?.value)
+    if (groups) me.organizationAuditNum = groups.flatMap((one) => one.userOrganizeJoinApplyList ?? []).length
+  }
+
+  async function loadToDos() {
+    // The server knows this path with its two slashes.
+    const path = '/client//userOrganize/queryUserManagerOrganizeNeedExecNum'
+    const reply = (await fresh(getData<Amount>(path)))?.value
+    if (success(reply)) me.warehouseNeedExecNum = Number(reply.data) || 0
+  }
+
+  async function loadManagerAccount() {
+    const account = (await fresh(queryManagerAccount()))?.value
+    if (account) keepManagerAccount(account)
+  }
+
+  async function loadManagedPavilions() {
+    const path = '/client/applet/bookWarehouse/queryAllManagerBookWarehouse'
+    const pavilions = rowsOf((await fresh(getData<{ warehouseType?: Amount }[]>(path)))?.value)
+    if (!pavilions) return
+    me.isManagerAccount = pavilions.length > 0
+    me.isHaveBookStore = pavilions.some(({ warehouseType }) => Number(warehouseType) === 5)
+  }
+
+  /** What an action on an order may change. */
+  const load = () => Promise.all([loadProfile(), loadFinance(), loadOrders(), loadMessages()])
+
+  async function reload() {
+    run++
+    if (shownUser !== currentUser()) Object.assign(me, blank())
+    shownUser = currentUser()
+    if (!shownUser) return void (me.state = 'visitor')
+    if (me.state === 'failed') me.state = 'loading'
+    await Promise.all([
+      load(),
+      loadPoints(),
+      loadApplications(),
+      loadToDos(),
+      loadManagerAccount(),
+      loadManagedPavilions(),
+    ])
+  }
+
+  /** The tab's creation, a login and the shell all ask at the same moment. */
+  const init = askedOnce(reload)
+  watch(() => store.loginStatus, init)
+
+  return { me, init, load, reload }
+}

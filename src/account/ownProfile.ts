@@ -1,0 +1,60 @@
+import type { Amount } from '@/foundation/money'
+import { queryUserHome, type LoginRecord, type UserHome } from '@/foundation/records/user'
+import { getData, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { getStorage, setStorage } from '@/phone/storage'
+
+/** The signed-in user's profile, as the me tab and the account pages read it. */
+export interface OwnProfile extends UserHome {
+  shareBookNo?: string
+  wechatId?: string
+  /** 1: the user is invited to choose a name. */
+  nickNameUpdateType?: number | string
+  vipInfoId?: string
+  /** Added from the held plan: 1 SVIP, 2 VIP, -1 without a plan; missing when the plan could not be read. */
+  vipType?: number
+  /** The referral title and its badge. */
+  messengerName?: string
+  messengerImage?: string
+  loanNo?: Amount
+  donationNo?: Amount
+  follow?: Amount
+  fans?: Amount
+  coupon?: Amount
+  depositFrozen?: Amount
+  /** Knowledge points. */
+  point?: Amount
+  environmentProtectionPoint?: Amount
+}
+
+/** The profile; "visitor" when the server knows of no login, undefined when it could not be read. */
+export async function queryOwnProfile(): Promise<OwnProfile | 'visitor' | undefined> {
+  const reply = await queryUserHome((path) => getData(path, {}, 'wutip'))
+  if (reply?.resultCode === '001001') return 'visitor'
+  return (success(reply) && reply.data) || undefined
+}
+
+export async function queryVipType({ vipInfoId }: OwnProfile) {
+  if (!vipInfoId) return -1
+  const asked = { pageFlag: false, id: vipInfoId }
+  const reply = await getData<{ vipType?: number | string }>('/client/vipInfo/detail', asked)
+  return Number(reply?.data?.vipType) || undefined
+}
+
+/** A name that the server made up at registration. */
+export const hasDefaultName = ({ userName }: OwnProfile) => !!userName?.includes('书友')
+
+/** Updates the login record, which posters and shares read. */
+export function patchLoginRecord(changed: LoginRecord) {
+  const record = getStorage('userMessage')
+  if (!record) return
+  setStorage('userMessage', { ...record, ...changed })
+  store.setValue('userInfo', { ...record, ...changed })
+}
+
+/** Awaits a response; undefined when the user has logged out or changed meanwhile. */
+export async function forThisUser<T>(answer: Promise<T>) {
+  const token = getStorage('token')
+  const value = await answer
+  return token === getStorage('token') ? value : undefined
+}

@@ -1,0 +1,94 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { usePagedList } from '@/foundation/async/usePagedList'
+import { store } from '@/foundation/store'
+import { useKnowRefresh } from '@/shell/cards/useKnowRefresh'
+import { knowledgePager, knowledgeTypes, type KnowledgeRow, type KnowledgeType } from './knowledgeRows'
+import { knowledgeCount, sumOf } from './publicProfile'
+import {
+  booksPageSize,
+  queryBorrowedBooks,
+  queryDonatedBooks,
+  querySharedBooks,
+  type ReaderBook,
+} from './readerBooks'
+import type { Reader } from './useReader'
+
+const bookTabs = [
+  { kind: 'shared', ask: querySharedBooks, empty: '书友暂未共享图书~' },
+  { kind: 'borrowed', ask: queryBorrowedBooks, empty: '书友暂未借阅图书~' },
+  { kind: 'donated', ask: queryDonatedBooks, empty: '书友暂未捐赠图书~' },
+] as const
+
+const subTabs: { name: string; type?: KnowledgeType; empty: string }[] = [
+  { name: '全部', empty: '书友暂未发布知识~' },
+  { name: '笔记', type: 'notes', empty: '书友暂未发表笔记~' },
+  { name: '创作', type: 'write', empty: '书友暂未发表创作~' },
+  { name: '书单', type: 'shudan', empty: '书友暂未发表书单~' },
+  { name: '书评', type: 'review', empty: '书友暂未发表书评~' },
+]
+
+/** What a reader has shared, borrowed, donated and written, as far as they show it. */
+export function useContentTabs({ userId, isOwner, userInfo, setting }: Reader) {
+  /** `zhanshi` is 1 for a tab that is shown. */
+  const optionsList = computed(() => {
+    const shown = setting.value
+    const reader = (shown && userInfo.value) ?? {}
+    return [
+      { name: '共享', value: sumOf(reader.shareNo), zhanshi: Number(shown?.showSharedContent ?? 1) },
+      { name: '借阅', value: sumOf(reader.loanNo), zhanshi: Number(shown?.showBorrowings ?? 1) },
+      { name: '捐赠', value: sumOf(reader.donationNo), zhanshi: Number(shown?.showDonations ?? 1) },
+      { name: '知识', value: knowledgeCount(reader), zhanshi: Number(shown?.showNotes ?? 1) },
+    ]
+  })
+  const optionsLength = computed(() => optionsList.value.filter(({ zhanshi }) => zhanshi === 1).length)
+  /** -1 when no tab is shown. */
+  const optionsIndex = ref(0)
+  const bookTab = computed(() => bookTabs[optionsIndex.value])
+  const showsKnowledge = computed(() => optionsIndex.value === bookTabs.length)
+
+  const counts = reactive<Partial<Record<KnowledgeType, number>>>({})
+  const tabHeader = computed(() =>
+    subTabs.map(({ name, type }) => (type && counts[type] ? `${name}(${counts[type]})` : name)),
+  )
+  const tabHeaderIndex = ref(0)
+
+  const books = usePagedList<ReaderBook>(
+    async (pageNum, pageSize) => bookTab.value?.ask(userId.value, pageNum, pageSize),
+    { pageSize: booksPageSize },
+  )
+
+  let nextPosts: ReturnType<typeof knowledgePager> | undefined
+  const posts = usePagedList<KnowledgeRow>(async () => nextPosts?.())
+  const cards = useKnowRefresh(posts.rows)
+  // The last post may have been deleted on its own page.
+  watch(posts.rows, (rows) => !rows.length && posts.state.value === 'end' && (posts.state.value = 'empty'))
+
+  function load() {
+    if (!setting.value || !store.loginStatus) return
+    if (bookTab.value) return books.reload({ clear: true })
+    if (!showsKnowledge.value) return
+    const { type } = subTabs[tabHeaderIndex.value]!
+    nextPosts = knowledgePager(
+      userId.value,
+      type ? [type] : knowledgeTypes,
+      (of, total) => (counts[of] = total),
+    )
+    return posts.reload({ clear: true })
+  }
+
+  watch(setting, () => (optionsIndex.value = optionsList.value.findIndex(({ zhanshi }) => zhanshi === 1)), {
+    flush: 'sync',
+  })
+  watch([setting, optionsIndex, tabHeaderIndex], load)
+
+  const emptyText = computed(() =>
+    (bookTab.value ?? subTabs[tabHeaderIndex.value]!).empty.slice(isOwner.value ? 2 : 0),
+  )
+
+  return {
+    ...{ optionsList, optionsLength, optionsIndex, bookTab, showsKnowledge, tabHeader, tabHeaderIndex },
+    ...{ books, posts, cards, emptyText },
+  }
+}
+
+export type ContentTabs = ReturnType<typeof useContentTabs>

@@ -1,0 +1,61 @@
+import { ref, shallowRef } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { pickPictures } from '@/foundation/device/pickPictures'
+import { success } from '@/foundation/request'
+import { uploadFile } from '@/foundation/request/uploads'
+import { removeLocalFile } from '@/phone/localFiles'
+import { showLoading, showToast } from '@/runtime/overlays'
+import { onShow, usePage } from '@/runtime/pages'
+import { signedInUserId } from '@/foundation/records/followUser'
+import {
+  queryUserIndexSetting,
+  updateUserIndexSetting,
+  type DisplaySwitch,
+  type UserIndexSetting,
+} from '../userIndexSetting'
+
+/** The user's display settings; every change writes the whole record at once. */
+export function useCustomHome() {
+  const { query } = usePage()
+  const setting = shallowRef<UserIndexSetting>()
+  const failed = ref(false)
+
+  // Reads and writes go one after the other, so that an older record never replaces a newer one.
+  let queue: Promise<unknown> = Promise.resolve()
+  let reading: Promise<unknown> = queue
+
+  function load() {
+    failed.value = false
+    reading = queue = queue.then(async () => {
+      // After a failure the old record is dropped too: the editor may have changed it meanwhile.
+      setting.value = await queryUserIndexSetting(query.userId || signedInUserId())
+      failed.value = !setting.value
+    })
+  }
+  onShow(load)
+
+  async function save(change: (before: UserIndexSetting) => Partial<UserIndexSetting>) {
+    await reading
+    if (!setting.value) return
+    const record = (setting.value = { ...setting.value, ...change(setting.value) })
+    queue = queue.then(async () => success(await updateUserIndexSetting(record)) && showToast('操作成功'))
+  }
+
+  const flip = (names: readonly DisplaySwitch[]) =>
+    save((before) => Object.fromEntries(names.map((name) => [name, before[name] === '1' ? '2' : '1'])))
+
+  const pickBackground = useAction(async () => {
+    const [file] = await pickPictures({ largest: 5_000_000 })
+    if (!file) return
+    showLoading('上传中')
+    const [reply] = await uploadFile([file.path], 'nosuo')
+    removeLocalFile(file.path)
+    const backgroundImage = reply?.data?.imageId
+    if (backgroundImage) await save(() => ({ backgroundImage }))
+    else if (reply?.resultDes) showToast(reply.resultDes)
+  })
+
+  const removeBackground = () => save(() => ({ backgroundImage: '' }))
+
+  return { setting, failed, load, flip, pickBackground, removeBackground }
+}

@@ -1,0 +1,13 @@
+export {}
+
+declare module '@/phone/storage' {
+  interface Stored {
+    /** Personalised recommendations are allowed. */
+    gexh: boolean
+    // The manager account, left for the management pages.
+    name: string
+    vipDiscountCode: string
+    /** The pavilions that the account manages, as codes joined by commas; "-1" for all. */
+    belongWarehouseCode: string
+  }
+}

@@ -1,0 +1,61 @@
+import { ref } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { success, type Reply } from '@/foundation/request'
+
+interface Pricing<Fee> {
+  ask: () => Promise<Reply<Fee> | undefined>
+  take: (fee: Fee) => void
+  /** Whether a reply's data can be used as a price; by default any can. */
+  isPrice?: (fee: Fee) => boolean
+  /** After a refusal: true when a choice has been dropped, so that the price is worth asking again. */
+  giveUp?: () => boolean
+}
+
+/**
+ * Prices a checkout after each choice. The old figures stay until the new ones arrive; stale responses are dropped.
+ */
+export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp }: Pricing<Fee>) {
+  const newest = latest()
+  const asking = ref(false)
+  /** The request has taken long enough to show a spinner. */
+  const slow = ref(false)
+  /** The last request brought no price; `refusal` is the server's reason. */
+  const failed = ref(false)
+  const refusal = ref('')
+  let running: Promise<boolean | undefined> | undefined
+
+  /** False when there is no price for what was chosen, nothing when the choice has changed since. */
+  async function price(): Promise<boolean | undefined> {
+    asking.value = true
+    const timer = setTimeout(() => (slow.value = asking.value), 500)
+    const answer = await newest(ask().then((reply) => ({ reply })))
+    clearTimeout(timer)
+    if (!answer) return undefined
+    asking.value = slow.value = false
+    const { reply } = answer
+    if (success(reply) && reply.data && isPrice(reply.data)) {
+      failed.value = false
+      refusal.value = ''
+      take(reply.data)
+      return true
+    }
+    const refused = !!reply && !success(reply)
+    if (refused && giveUp?.()) return price()
+    failed.value = true
+    refusal.value = (refused && reply.resultDes) || ''
+    return false
+  }
+
+  const getFeeCalculate = () => (running = price())
+
+  /** Waits for the price of what is chosen now; false when there is none. */
+  async function settled() {
+    for (let last; last !== running;) {
+      last = running
+      await last
+    }
+    return !!(await running)
+  }
+
+  return { asking, slow, failed, refusal, getFeeCalculate, settled }
+}

@@ -1,0 +1,65 @@
+import { ref } from 'vue'
+import { getData, type Reply } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
+import { showModal, showToast } from '@/runtime/overlays'
+import { relaunchPage } from '@/runtime/pages'
+import type { SettlementGroup, SettlementRow } from '@/foundation/records/settlementHandOver'
+import { pavilionDetail } from '@/foundation/records/pavilions'
+
+interface ShareQRCodeDate {
+  dataJson?: { warehouseCode?: string; bookList?: SettlementRow[] } | null
+}
+
+interface Scanned {
+  /** The membership check; where it fails, it has shown the way to join. */
+  admits: (pavilion: GatedPavilion) => Promise<boolean>
+  take: (group: SettlementGroup, pavilion: GatedPavilion) => void
+}
+
+/** A checkout whose books come from a code that the reader has scanned. */
+export function useScannedCheckout({ admits, take }: Scanned) {
+  let taken = false
+  /** The pavilion lends to its members only, and the reader is none of them. */
+  const needsMembership = ref(false)
+
+  /** True once the checkout has its books; they are taken from the code only once. */
+  async function scanCode(dataId: string): Promise<boolean> {
+    store.setValue('verdoscope', 1)
+    if (taken) return true
+    const path = '/client/WechatApplet/getShareQRCodeDate'
+    const code = (await getData(path, { dataId })) as (Partial<Reply> & ShareQRCodeDate) | '' | undefined
+    if (code === undefined) return false
+    // The record comes without an envelope; an envelope with a failure says nothing about the code.
+    if (code && code.resultCode && code.resultCode !== '000000') {
+      showToast(code.resultDes ?? '', { duration: 2000 })
+      return false
+    }
+    const { warehouseCode, bookList } = (code && code.dataJson) || {}
+    if (!warehouseCode || !bookList?.length) {
+      await showModal({
+        title: '提示',
+        content: '二维码已失效',
+        showCancel: false,
+        confirmText: '我知道了',
+      })
+      store.setIndexPage(0)
+      await relaunchPage('/pages/index/index')
+      return false
+    }
+    return scanCode2(warehouseCode, bookList)
+  }
+
+  async function scanCode2(warehouseCode: string, bookList: SettlementRow[]) {
+    const reply = await pavilionDetail(warehouseCode)
+    if (!reply) return false
+    const pavilion = { ...reply.data, warehouseCode }
+    needsMembership.value = !(await admits(pavilion))
+    if (needsMembership.value) return false
+    take({ warehouse: pavilion.warehouse ?? '', warehouseCode, list: bookList }, pavilion)
+    taken = true
+    return true
+  }
+
+  return { scanCode, needsMembership }
+}

@@ -1,0 +1,9 @@
+import { goRoute } from './navigation'
+import { store } from '../store'
+import { type PageAddress, openPage } from '@/runtime/pages'
+
+/** Opens a page that needs a login. A visitor logs in on the way. */
+export const openLoggedIn = (target: PageAddress) =>
+  store.loginStatus
+    ? goRoute(target)
+    : openPage('/pages/index/login', { scene: 0, url: JSON.stringify(encodeURIComponent(target)) })

@@ -1,0 +1,5 @@
+import type { FeatureRoutes } from '@/runtime/routeTable'
+
+export default {
+  'pageshome/pages/findBorrowing': () => import('./findBorrowing.vue'),
+} satisfies FeatureRoutes

@@ -1,0 +1,84 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { useLastTap } from '@/foundation/async/useLastTap'
+import { wait } from '@/foundation/async/wait'
+import { goBack } from '@/foundation/navigation/back'
+import { postJson, success } from '@/foundation/request'
+import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { pageStack, topPage, usePage } from '@/runtime/pages'
+import type { NewEvaluation } from './orderEvaluation'
+import { useRatingVideo } from './useRatingVideo'
+
+export const longestText = 200
+
+/** What the reader has filled in, and sending it once. `photosLeft` tells how many pictures could not be uploaded. */
+export function useRatingForm(photosLeft: () => number) {
+  const page = usePage()
+  const { id: orderId = '', warehouseCode = '', orderType } = page.query
+  const form = reactive({
+    anonymous: false,
+    envScore: 0,
+    serviceScore: 0,
+    tags: new Set<string>(),
+    content: '',
+    pictures: [] as string[],
+  })
+  const picturesUploading = ref(false)
+  const film = useRatingVideo()
+  const uploading = computed(() => picturesUploading.value || film.video.uploading)
+
+  watch(
+    () => form.content,
+    (text) => (form.content = text.slice(0, longestText)),
+  )
+
+  function toggleTag(tag: string) {
+    if (!form.tags.delete(tag)) form.tags.add(tag)
+  }
+
+  function fault() {
+    if (!form.envScore) return '请对环境进行评分'
+    if (!form.serviceScore) return '请对服务进行评分'
+    if (!form.content.trim()) return '请输入评价内容'
+    if (uploading.value) return
+    if (photosLeft()) return '有图片上传失败，请重试或删除'
+    if (film.video.path && !film.video.id) return '视频上传失败，请重新添加或删除'
+  }
+
+  const send = useAction(async () => {
+    while (uploading.value && pageStack.includes(page)) await wait(100)
+    if (!pageStack.includes(page)) return
+    // Once more: an upload may have failed, or the text been deleted, since the tap.
+    const wrong = fault()
+    if (wrong) return showToast(wrong)
+    showLoading('提交中...')
+    const reply = await postJson('/client/orderEvaluation/add', {
+      orderId,
+      warehouseCode,
+      orderType: orderType === 'borrow' ? 1 : 2,
+      envScore: form.envScore,
+      serviceScore: form.serviceScore,
+      otherTag: [...form.tags].join('、'),
+      content: form.content,
+      imageUrls: form.pictures.join(','),
+      videoUrls: film.video.id,
+      coverImageId: film.video.coverId,
+      isAnonymous: form.anonymous ? 1 : 0,
+    } satisfies NewEvaluation)
+    hideLoading()
+    if (!success(reply)) return
+    showToast('提交成功')
+    await wait(1000)
+    if (topPage() === page) await goBack({ aloneToShell: true })
+  })
+  const sendSoon = useLastTap(800, send)
+
+  function submit() {
+    const wrong = fault()
+    if (wrong) showToast(wrong)
+    else sendSoon()
+  }
+
+  const sending = computed(() => sendSoon.waiting.value || send.busy.value)
+  return { form, toggleTag, picturesUploading, film, uploading, submit, sending }
+}

@@ -1,0 +1,49 @@
+import { underway } from '@/foundation/async/underway'
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { payOrder, payRow } from '@/foundation/pay/payments'
+import { getData, success } from '@/foundation/request'
+import type { AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
+import { showModal, showToast } from '@/runtime/overlays'
+import { usePage } from '@/runtime/pages'
+import { pavilionDetail } from '@/foundation/records/pavilions'
+import { loanActions, type LoanRow } from '../orderLoan'
+import type { LoanHost, PayLoan } from './useLoanPayment'
+
+const usualDays = 10
+
+/** The days by which a loan may be renewed once; nothing when that could not be found out. */
+async function offer(order: LoanRow, place: LoanHost['place']) {
+  // The row of a list tells the kind of its pavilion; the slip has to ask.
+  const isRow = place !== 'slip'
+  if (isRow && !isMembersOnly(order)) return usualDays
+  const pavilion = await pavilionDetail(order.warehouseCode)
+  if (!success(pavilion)) return undefined
+  if (!isRow && !isMembersOnly(pavilion.data)) return usualDays
+  const id = pavilion.data?.ownerId
+  if (!id) return void showToast('未查询到书阁信息')
+  const setting = await getData<AccessSettings>('/client/userOrganizeSetting/detail', { id })
+  return success(setting) ? Number(setting.data?.maxRenewDay) - order.time : undefined
+}
+
+/** The special renewal, which a loan gets once. */
+export function useRenewal(host: LoanHost, payLoan: PayLoan) {
+  const page = usePage()
+
+  return async (loan: LoanRow) => {
+    const { id: orderId } = loan
+    const canBorrowTime = await underway(offer(loan, host.place))
+    if (canBorrowTime === undefined || !page.visible) return
+    if (!(canBorrowTime > 0)) return showToast('借阅时长已达上限，不能再续借')
+    const content = `检测到您对这本书爱的深沉！\n特批续借 ${canBorrowTime} 天，快点击收下吧～`
+    if (!(await showModal({ title: '续借', content }))) return
+    await payLoan({
+      loan,
+      key: `loanRenewal:${orderId}`,
+      row: payRow.balance,
+      owes: (read) => loanActions(read).includes('renew'),
+      request: () => payOrder('payrenew', { orderId, time: canBorrowTime }),
+      title: '续借中...',
+      paid: () => showToast('续借成功'),
+    })
+  }
+}

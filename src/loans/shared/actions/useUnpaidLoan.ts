@@ -1,0 +1,53 @@
+import { ref, shallowRef } from 'vue'
+import { underway } from '@/foundation/async/underway'
+import { payOrder } from '@/foundation/pay/payments'
+import { post, success } from '@/foundation/request'
+import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { showToast } from '@/runtime/overlays'
+import { openPage, replacePage } from '@/runtime/pages'
+import { loanActions, type OrderLoan } from '../orderLoan'
+import type { LoanHost, PayLoan } from './useLoanPayment'
+
+/** Pays an order that stands unpaid: just made, given up in WeChat, or lost on the way. */
+export function useUnpaidLoan(host: LoanHost, payLoan: PayLoan) {
+  const settlementPayShow = ref(false)
+  const feeCalculateDetail = shallowRef<FeeCalculateDetail>({})
+  /** The order that the sheet is for. */
+  const priced = shallowRef<OrderLoan>()
+
+  async function settlementSubmit(order: OrderLoan) {
+    const { id: orderId, freeLoanFeeType } = order
+    const fields = { orderId, shareBeanFlag: false }
+    const reply = await underway(
+      post<FeeCalculateDetail>('/client/orderLoan/feeCalculateByOrder', fields, true),
+    )
+    // After a refusal the page is stale: the order has been paid since, or has lapsed.
+    if (!success(reply)) return reply && host.changed(orderId)
+    if (!reply.data) return showToast('获取订单费用失败')
+    feeCalculateDetail.value = { ...reply.data, orderId, freeLoanFeeType: freeLoanFeeType ?? undefined }
+    priced.value = order
+    settlementPayShow.value = true
+  }
+
+  function settlementPay(row: number, depositRow: number, shareBeanFlag: boolean) {
+    const loan = priced.value!
+    const { id: orderId } = loan
+    const open = host.place === 'list' ? replacePage : openPage
+    // With `zaici` the result leads back to the slip beneath it.
+    const zaici = host.place === 'slip' ? 1 : undefined
+    host.leaving?.(loan, 'pay')
+    return payLoan({
+      loan,
+      key: `loan:${orderId}`,
+      order: { orderId },
+      owes: (read) => loanActions(read).includes('pay'),
+      row,
+      depositRow,
+      request: (methods) => payOrder('payremaining', { orderId, ...methods, shareBeanFlag }),
+      sheet: settlementPayShow,
+      paid: (tradeNo) => open('/pagesbookBasket/pages/paySuccess', { zaici, booktype: 0, tradeNo }),
+    })
+  }
+
+  return { settlementPayShow, feeCalculateDetail, priced, settlementSubmit, settlementPay }
+}

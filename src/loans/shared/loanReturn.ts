@@ -1,0 +1,14 @@
+import type { Bill } from '@/foundation/pay/usePayment'
+import { getData, success } from '@/foundation/request'
+import type { OrderLoan } from './orderLoan'
+
+/** The overdue fee and the return are one request; a loan becomes `orderType` 2 once its return is on record. */
+export const returnBill = (orderId: string) =>
+  ({
+    key: `loanReturn:${orderId}`,
+    async state() {
+      const reply = await getData<OrderLoan>('/client/orderLoan/detail', { orderId }, 'wutip')
+      if (!success(reply) || reply.data?.orderType == null) return undefined
+      return Number(reply.data.orderType) === 2 ? 'paid' : 'due'
+    },
+  }) satisfies Pick<Bill, 'key' | 'state'>

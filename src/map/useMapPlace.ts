@@ -1,0 +1,81 @@
+import { computed, ref, shallowRef } from 'vue'
+import { getlocationfind, mayLocate } from '@/foundation/place/location'
+import { coordinates, type Coordinates } from '@/organisations/shared/organizePageClient'
+import { openAppSettings } from '@/phone/permissions'
+import { isPosition, NO_PERMISSION } from '@/phone/position'
+import { getStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+
+const beijing = { latitude: 39.9042, longitude: 116.4074 }
+const refusal = /auth|permission|denied|授权|权限/i
+
+const isDenied = async () => !(await mayLocate().catch(() => true))
+const pointToSettings = () => showToast('请在系统设置中开启定位权限')
+
+/** Where the map looks, where its list is asked, and where the user is. */
+export function useMapPlace({ located, lost }: { located: () => unknown; lost: () => unknown }) {
+  const stored = coordinates(getStorage('userPosition'))
+  /** The map goes to each new value; dragging doesn't change it. */
+  const centre = shallowRef(stored?.latitude || stored?.longitude ? stored : beijing)
+  const queryCentre = shallowRef<Coordinates>()
+  /** The user's position, once it was obtained since the page was last shown. */
+  const position = shallowRef<Coordinates>()
+  const openAddress = computed(() => !!position.value)
+  const locationLoading = ref(false)
+  const locationError = ref('')
+  const locationDenied = ref(false)
+
+  function centreOn(place: Coordinates) {
+    centre.value = queryCentre.value = place
+  }
+
+  function forgetPosition() {
+    position.value = undefined
+    locationError.value = ''
+  }
+
+  async function getUserLocation() {
+    locationLoading.value = true
+    locationError.value = ''
+    const answer = await getlocationfind(5000)
+    if (isPosition(answer)) {
+      position.value = { latitude: answer.latitude, longitude: answer.longitude }
+      locationError.value = ''
+      locationDenied.value = false
+      centreOn(position.value)
+      located()
+    } else {
+      locationDenied.value =
+        answer.code === NO_PERMISSION || refusal.test(answer.message) || (await isDenied())
+      locationError.value = locationDenied.value
+        ? '定位服务未授权，无法获取您的位置'
+        : '定位失败，请检查系统定位服务后重试'
+      position.value = undefined
+      lost()
+    }
+    locationLoading.value = false
+  }
+
+  async function retryLocation() {
+    if (await isDenied()) return openAppSettings().catch(pointToSettings)
+    await getUserLocation()
+    // A browser refuses again without asking, and has no settings page that the app could open.
+    if (locationDenied.value) pointToSettings()
+  }
+
+  return {
+    centre,
+    queryCentre,
+    position,
+    openAddress,
+    locationLoading,
+    locationError,
+    locationDenied,
+    centreOn,
+    forgetPosition,
+    getUserLocation,
+    retryLocation,
+  }
+}
+
+export type MapPlace = ReturnType<typeof useMapPlace>

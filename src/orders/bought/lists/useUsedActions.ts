@@ -1,0 +1,77 @@
+import { ref } from 'vue'
+import { fixed } from '@/foundation/money'
+import { copyyes } from '@/foundation/place/addresses'
+import { openPage } from '@/runtime/pages'
+import { buyerOrderAddress, openStudyOrder, openStudyReview } from '../../shared/openStudyOrder'
+import type { CardAction } from '../../shared/orderCard.vue'
+import { rateSecond } from '../../shared/orderSecond'
+import { bookstoreIdOf } from '../../shared/studyOrder'
+import { useReceiveStudy } from '../../shared/useOrderChanges'
+import type { OrderList } from '../../shared/useOrderList'
+import { useSecondPayment } from '../../shared/usePurchasePayment'
+import { useStudyPayment } from '../../shared/useStudyPayment'
+import { actions, type RowAction, type UsedRow } from './usedRow'
+
+const primary: RowAction[] = ['立即支付', '确认收货', '去评价', '查看评价']
+
+/** What the rows of the used-order list do. Every change reloads the list from its first page. */
+export function useUsedActions(list: OrderList<UsedRow>) {
+  const reload = () => list.reload()
+  const secondPayment = useSecondPayment({ paid: reload, cancelled: reload, quiet: true })
+  const studyPayment = useStudyPayment(reload)
+  const receive = useReceiveStudy(reload)
+  /** The study order whose cancel panel is open. */
+  const cancelling = ref<string>()
+
+  function openRow(row: UsedRow) {
+    if (row.isStudy) return openStudyOrder(buyerOrderAddress(row.raw, row.statusKey))
+    list.mark(row)
+    return openPage('/pagesmy/pages/other/loanSlipDetailSecond', { id: row.id })
+  }
+
+  const openSeller = ({ raw, sellerUserId }: UsedRow) =>
+    openPage('/pageshome/pages/other/persionCenter', {
+      bookstoreId: bookstoreIdOf(raw),
+      userId: sellerUserId,
+    })
+
+  function review(row: UsedRow) {
+    if (row.isStudy) return openStudyReview(row.raw)
+    list.mark(row)
+    return rateSecond(row.raw)
+  }
+
+  const handlers: Record<RowAction, (row: UsedRow) => unknown> = {
+    联系卖家: ({ id, sellerUserId, sellerName, productName, price, cover }) =>
+      openPage('/pagesstudy/pages/tradeChat', {
+        role: 'buyer',
+        peerUserId: sellerUserId,
+        peer: sellerName,
+        orderId: id,
+        product: productName,
+        price: fixed(price),
+        cover,
+      }),
+    取消订单: ({ id }) => (cancelling.value = id),
+    立即支付: (row) => (row.isStudy ? studyPayment.open(row) : secondPayment.settlementSubmit(row.raw)),
+    查看物流: ({ id }) => openPage('/pagesshare/pages/logistics', { shareId: id, orderType: 11 }),
+    复制单号: ({ logisticsText }) => copyyes(String(logisticsText).trim().split(/\s+/).at(-1)!, 'wuliu'),
+    确认收货: ({ id }) => receive(id),
+    查看自提信息: openRow,
+    '退款/售后': ({ id }) => openPage('/pagesstudy/pages/refundApply', { id, source: 'done' }),
+    去评价: review,
+    查看评价: review,
+    查看售后进度: ({ id, raw }) =>
+      openPage('/pagesstudy/pages/refundApply', {
+        status: raw.afterSaleState || 'pending',
+        id,
+        flow: raw.afterSaleFlow || undefined,
+        way: raw.afterSaleWay || undefined,
+      }),
+  }
+
+  const buttonsOf = (row: UsedRow): CardAction[] =>
+    actions(row).map((name) => ({ name, primary: primary.includes(name), act: () => handlers[name](row) }))
+
+  return { sheet: secondPayment.sheet, studyPayment, cancelling, openRow, openSeller, buttonsOf }
+}

@@ -1,0 +1,130 @@
+import { computed, ref } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { confirmCancel } from '@/foundation/pay/confirmCancel'
+import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
+import { usePayment, type Payment } from '@/foundation/pay/usePayment'
+import type { Address } from '@/foundation/place/addressRules'
+import { post, success } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
+import { returnBill } from '@/loans/shared/loanReturn'
+import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { getStorage, removeStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
+
+const notReturned = 6
+const addByOrder = '/client/orderLoan/addByOrder'
+
+/** Has a courier fetch the books of a loan: from where, what is owed for it, and the request itself. */
+export function useCourierReturn() {
+  const page = usePage()
+  const { id: orderId = '', addressId, addressCodes } = page.query
+  const { amount, bookList, collectType } = getStorage('returnBookList') ?? {}
+  const books = rowsIn(bookList).filter(({ status }) => Number(status) !== notReturned)
+
+  const userAddress = ref<Address>()
+  let addressBookOpened = false
+
+  const getAdress = useAction(async () => {
+    const reply = addressId ? await post<Address>('/client/address/detail', { addressId }) : undefined
+    // The reader may have chosen another one meanwhile.
+    userAddress.value ??= reply?.data ?? undefined
+  })
+
+  function clickAddress() {
+    addressBookOpened = true
+    return openPage('/pagesmy/pages/other/addressList', { choose: 2, provinceCode: addressCodes })
+  }
+
+  /** Undefined until the server has answered; null when it has nothing to say. */
+  const overDetail = ref<FeeCalculateDetail | null>()
+  const isOverdue = computed(() => !!overDetail.value && overDetail.value.needPay !== 'N')
+
+  async function feeCalculate() {
+    const reply = await post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId })
+    if (success(reply)) overDetail.value = reply.data ?? null
+    return success(reply)
+  }
+
+  onLoad(() => {
+    removeStorage('warseAddress')
+    return Promise.all([getAdress(), feeCalculate()])
+  })
+  onShow(() => {
+    const chosen = addressBookOpened ? getStorage('address') : undefined
+    if (chosen?.province) userAddress.value = chosen
+  })
+
+  const payShow = ref(false)
+  const { pay } = usePayment()
+  const bill = returnBill(orderId)
+  const fields = () => ({ orderId, returnCollectType: collectType, addressId: userAddress.value?.id })
+  let answerLost = false
+
+  function addressFault() {
+    const province = userAddress.value?.provinceCode
+    if (!province) return '请添加地址'
+    if (String(province) !== addressCodes) return '不支持跨省还书'
+  }
+
+  const submit = useAction(async () => {
+    const fault = addressFault()
+    if (fault) return showToast(fault)
+    if (overDetail.value === undefined && !(await feeCalculate())) return
+    if (isOverdue.value) payShow.value = true
+    else await returnInTime()
+  })
+
+  async function returnInTime() {
+    const reply = await postPayment(addByOrder, fields())
+    if (!reply) answerLost = true
+    // A refusal after a lost answer may mean that the first request went through.
+    if (!success(reply)) return answerLost && (await bill.state()) === 'paid' && openResult()
+    if (!reply.data?.tradeNo) return openResult()
+    // The deadline has passed while the reader was here: nothing is returned until the fee is paid.
+    await feeCalculate()
+    if (isOverdue.value) payShow.value = true
+    else await payFee(payRow.wechat, async () => reply)
+  }
+
+  const payFee = (row: number, request: Payment['request']) =>
+    pay({
+      ...bill,
+      row,
+      request,
+      sheet: payShow,
+      paid: openResult,
+      cancelled: (tradeNo) => tradeNo && openResult(tradeNo),
+    })
+
+  function payOverdue(row: number, shareBeanFlag: boolean) {
+    const sent = { ...fields(), shareBeanFlag }
+    return payFee(row, () =>
+      row === payRow.wechat ? postPayment(addByOrder, sent) : payOrder('payyuqi', sent),
+    )
+  }
+
+  async function openResult(tradeNo = '0') {
+    if (topPage() === page)
+      await openPage('/pagesmy/pages/other/returnBookResualt', { tradeNo, typeIndex: collectType })
+  }
+
+  async function cancelPay() {
+    if (await confirmCancel()) payShow.value = false
+  }
+
+  return {
+    orderId,
+    amount: Number(amount) || 0,
+    books,
+    userAddress,
+    addressLoading: getAdress.busy,
+    clickAddress,
+    overDetail,
+    isOverdue,
+    submit,
+    payShow,
+    payOverdue,
+    cancelPay,
+  }
+}

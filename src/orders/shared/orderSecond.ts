@@ -1,0 +1,119 @@
+import type { DateText } from '@/foundation/format/dates'
+import type { Amount } from '@/foundation/money'
+import type { Bill } from '@/foundation/pay/usePayment'
+import type { Sparse } from '@/foundation/records/sparse'
+import { getData, type Flag } from '@/foundation/request'
+import type { Code } from '@/foundation/status/orderStates'
+import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
+import { openPage } from '@/runtime/pages'
+import { isFreightFree, totalOf } from './orderNew'
+
+/** A purchase of used copies from a pavilion. */
+export type OrderSecond = { id: string } & Sparse<{
+  status: Code
+  /** "2" marks an order in a personal study, which the same paths answer. */
+  orderSource: Code
+  orderType: Code
+  /** Books. */
+  amount: number
+  /** 1 self pick-up, else courier */
+  collectType: Code
+  warehouseCode: string
+  warehouseType: Code
+  /** 3 made by scanning the copy in the pavilion */
+  warehouseItemType: Code
+  /** 2 waits for the keeper's scan, 3 scanned */
+  orderVerifyType: Code
+  /** The loan whose books it buys out. */
+  orderLoanId: string
+  /** Set once the pavilion has been rated. */
+  evaluateId: string
+  /** The price of the books. */
+  orderFee: Amount
+  transFee: Amount
+  /** 2 free freight */
+  transFeeType: Code
+  couponTransportTotalMoney: Amount
+  cardTotalMoney: Amount
+  /** Refunded for copies that were not found. */
+  cancelItemFee: Amount
+  expressCompany: string
+  expressOrderId: string
+  /** 1 WeChat, else the balance */
+  payMethod: Code
+  payTime: DateText
+  sendTime: DateText
+}>
+
+/** A bought copy. `status` 5: refunded; `matchStatus` 1 found, 2 not found. */
+export type OrderSecondItem = LoanOrderItem & Sparse<{ secondHandFineness: Code; secondPrice: Amount }>
+
+export const secondStatus = {
+  unpaid: 1,
+  paid: 2,
+  matching: 3,
+  matched: 4,
+  shipped: 5,
+  done: 7,
+  toTake: 8,
+  cancelled: 9,
+  notFound: 10,
+  partlyFound: 11,
+} as const
+
+export const isSecondIn = (
+  { status }: Pick<OrderSecond, 'status'>,
+  ...names: (keyof typeof secondStatus)[]
+) => names.some((name) => secondStatus[name] === Number(status))
+
+export const isSelfTake = ({ collectType }: Pick<OrderSecond, 'collectType'>) => Number(collectType) === 1
+
+/** `cancelItemFee` is listed beside this total and not subtracted. */
+export const secondTotal = (order: OrderSecond) =>
+  totalOf(order, order.orderFee, !isFreightFree(order), order.cardTotalMoney)
+
+/** A copy scanned at its shelf is shown to the keeper on the way out, where the pavilion asks for that. */
+export const needsWriteOff = (order: OrderSecond, orderFetchType: number) =>
+  orderFetchType === 2 && Number(order.warehouseItemType) === 3 && isSelfTake(order)
+
+export const awaitsWriteOff = (order: OrderSecond, orderFetchType: number) =>
+  needsWriteOff(order, orderFetchType) &&
+  isSecondIn(order, 'done', 'toTake') &&
+  Number(order.orderVerifyType) === 2
+
+export type SecondAction = 'cancel' | 'pay' | 'take' | 'continueWithFound' | 'rate'
+
+/** What the reader can do next, the main action last. */
+export function secondActions(order: OrderSecond): SecondAction[] {
+  if (isSecondIn(order, 'unpaid')) return ['cancel', 'pay']
+  if (isSecondIn(order, 'paid', 'notFound')) return ['cancel']
+  if (isSecondIn(order, 'toTake')) return ['cancel', 'take']
+  if (isSecondIn(order, 'partlyFound')) return ['cancel', 'continueWithFound']
+  return isSecondIn(order, 'done') && !order.evaluateId ? ['rate'] : []
+}
+
+/** Nothing when it could not be read. */
+export async function readOrderSecond(orderId: string, flag?: Flag): Promise<OrderSecond | undefined> {
+  const order = (await getData<OrderSecond>('/client/orderSecond/detail', { orderId }, flag))?.data
+  return order?.status == null ? undefined : { ...order, id: order.id ?? orderId }
+}
+
+/** How `usePayment` knows this debt, wherever it is paid. */
+export const secondBill = (orderId: string): Pick<Bill, 'key' | 'order' | 'state'> => ({
+  key: `orderSecond:${orderId}`,
+  order: { orderId },
+  async state() {
+    const order = await readOrderSecond(orderId, 'wutip')
+    if (!order) return undefined
+    if (isSecondIn(order, 'cancelled')) return 'gone'
+    return isSecondIn(order, 'unpaid') ? 'due' : 'paid'
+  },
+})
+
+type AtPavilion = Pick<OrderSecond, 'id' | 'warehouseCode'>
+
+export const takeSecond = ({ id, warehouseCode }: AtPavilion) =>
+  openPage('/pageshome/pages/other/takeTheBook', { type: 'second', id, warehouseCode })
+
+export const rateSecond = ({ id, warehouseCode }: AtPavilion) =>
+  openPage('/pageshome/pages/evaluation', { id, warehouseCode: warehouseCode ?? '', orderType: 'second' })

@@ -1,0 +1,146 @@
+import { momentOf, type DateText } from '@/foundation/format/dates'
+import { imageIds, type ImageValue } from '@/foundation/format/images'
+import type { Amount } from '@/foundation/money'
+import type { Sparse } from '@/foundation/records/sparse'
+import type { Code } from '@/foundation/status/orderStates'
+
+export type StudyOrderItem = Sparse<{
+  id: string
+  listingId: string
+  productName: string
+  productImages: ImageValue
+  images: ImageValue
+  conditionRemark: string
+  quantity: Code
+  totalAmount: Amount
+  salePrice: Amount
+  sellerName: string
+  sellerUserId: string
+}>
+
+/** A purchase in a personal study, as the buyer's lists get it. Many fields come under one of several names. */
+export type StudyOrder = Sparse<{
+  id: string
+  orderId: string
+  /** "2" marks a study order among used orders. */
+  orderSource: Code
+  order_source: Code
+  orderType: Code
+  /** "P0" to "P7" */
+  status: Code
+  statusKey: string
+  statusName: string
+  statusText: string
+  statusTip: string
+  closeReasonCode: string
+  payExpireTime: DateText
+  payTime: DateText
+  payTradeNo: string
+  /** 1 while an after-sale awaits the seller */
+  afterSaleStatus: Code
+  afterSaleState: string
+  afterSaleFlow: string
+  afterSaleWay: string
+  evaluate_id: string
+  evaluateId: string
+  bookstoreId: string
+  bookStoreId: string
+  bookstore_id: string
+  personalBookstoreId: string
+  personal_bookstore_id: string
+  bookstoreName: string
+  sellerUserId: string
+  items: (StudyOrderItem | null)[]
+  /** 2 pick-up at the study, else express */
+  collectType: Code
+  expressCompany: string
+  expressOrderId: string
+  productAmount: Amount
+  payAmount: Amount
+  totalPay: Amount
+  orderFee: Amount
+  amountMoney: Amount
+  bookCategoryNames: string | string[]
+  bookImgs: ImageValue
+  bookImg: ImageValue
+  goodsImg: ImageValue
+  productImg: ImageValue
+}>
+
+export const isSet = <T>(value: T): value is NonNullable<T> => (value ?? '') !== ''
+
+const keysByCode = new Map([
+  ['P0', 'pay'],
+  ['P1', 'ship'],
+  ['P2', 'ship'],
+  ['P3', 'receive'],
+  ['P4', 'selftake'],
+  ['P5', 'done'],
+  ['P6', 'done'],
+  ['P7', 'closed'],
+])
+
+/** The buyer's status key of "P0" to "P7"; nothing for any other status. */
+export const keyOfCode = (status: Code) => keysByCode.get(String(status))
+
+/** The key of a status that came as a plain number. */
+export const keyOfNumber = (status: Code) =>
+  ['pay', 'ship', 'receive', 'selftake', 'done', 'closed'][Number(status) - 1]
+
+/** The key that the lists agree on: a closed order stays closed, and an open after-sale comes before the rest. */
+export const listedKey = ({ status, afterSaleStatus }: StudyOrder) =>
+  status !== 'P7' && Number(afterSaleStatus) === 1 ? 'refund' : keyOfCode(status)
+
+/** Names by status key; the lists word "refund" differently. */
+export const studyStatusNames: Record<string, string> = {
+  pay: '待支付',
+  ship: '待发货',
+  receive: '待收货',
+  selftake: '待自提',
+  done: '已完成',
+  closed: '已取消',
+}
+
+/** The badge of a status key, for `statusTone`. */
+export const badgeOfKey = (key: string) => (key === 'pay' ? 2 : key === 'done' ? 4 : key === 'closed' ? 1 : 3)
+
+/** What `orderSource` says of the kind; nothing when it is not set. */
+export function isStudySource({ orderSource, order_source }: StudyOrder) {
+  const source = [orderSource, order_source].find(isSet)
+  return source === undefined ? undefined : String(source) === '2'
+}
+
+export const isStudyType = (orderType: Code) => orderType === 'personalStudy' || orderType === 'study'
+
+export const isRefundClosedOrder = ({ status, closeReasonCode }: StudyOrder) =>
+  status === 'P7' && (closeReasonCode === 'FULL_REFUND' || closeReasonCode === 'GOODS_REFUNDED')
+
+export function isTimedOutOrder({ status, statusKey, statusName, statusText, payExpireTime }: StudyOrder) {
+  const saysSo = (text: Code) => /超时|过期|timeout|timed[ _-]?out|expire/i.test(String(text ?? ''))
+  if ([status, statusKey, statusName, statusText].some(saysSo)) return true
+  return (status === 'P0' || statusKey === 'pay') && momentOf(payExpireTime) <= Date.now()
+}
+
+export const bookstoreIdOf = (order: StudyOrder) =>
+  order.bookstoreId ||
+  order.bookStoreId ||
+  order.bookstore_id ||
+  order.personalBookstoreId ||
+  order.personal_bookstore_id ||
+  ''
+
+export const evaluateIdOf = (order: StudyOrder) => order.evaluate_id || order.evaluateId || ''
+
+export const isReviewed = (order: StudyOrder) => !!evaluateIdOf(order) || order.status === 'P6'
+
+export const studyItems = ({ items }: StudyOrder) =>
+  Array.isArray(items) ? items.map((item) => item ?? {}) : []
+
+export const studyDelivery = ({ collectType }: StudyOrder) =>
+  Number(collectType) === 2 ? '到店自提' : '快递配送'
+
+/** The first picture of a value, as an id or an address; empty when there is none. */
+export function firstImage(value: ImageValue) {
+  const [first = ''] = imageIds(value)
+  return first === 'null' ? '' : first
+}

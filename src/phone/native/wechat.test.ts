@@ -1,0 +1,27 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { setAppInFront } from '@/runtime/appEvents'
+import type { PaymentOrder } from '../payment'
+import { requestPayment } from './payment'
+
+const sendPaymentRequest = vi.hoisted(() => vi.fn())
+vi.mock('@capgo/capacitor-wechat', () => ({
+  CapacitorWechat: { initialize: async () => {}, sendPaymentRequest },
+}))
+vi.mock('../settings', () => ({ phoneSettings: { wechatAppId: 'wx1' } }))
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+it.each([
+  ['waits for an answer that comes just after the return', 61_000, 'paid'],
+  ['gives up when the user has come back without one', 600_000, 'unknown'],
+])('%s', async (_case, answersAfter, result) => {
+  sendPaymentRequest.mockReturnValue(new Promise((done) => setTimeout(done, answersAfter)))
+  const paying = requestPayment({} as PaymentOrder)
+  await vi.advanceTimersByTimeAsync(0)
+  setAppInFront(false)
+  await vi.advanceTimersByTimeAsync(60_000)
+  setAppInFront(true)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await paying).toBe(result)
+})

@@ -1,0 +1,61 @@
+import type { MadeOrder } from '@/basket/shared/lostOrder'
+import type { PayKind } from '@/foundation/pay/payments'
+import type { Bill } from '@/foundation/pay/usePayment'
+import { getData, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { newBill } from '@/orders/shared/orderNew'
+import { isSecondIn, secondBill, type OrderSecond } from '@/orders/shared/orderSecond'
+import type { PageAddress } from '@/runtime/pages'
+
+/** How a kind of purchase is priced, ordered and paid. */
+export interface OrderKind {
+  feePath: string
+  addPath: string
+  pay: PayKind
+  bill: (order: MadeOrder) => Pick<Bill, 'key' | 'order' | 'state'>
+  /** Whose coupons are counted, and how the coupon picker is told so. */
+  coupons: 'secondOrder' | 'newOrder'
+  booktype: 1 | 2
+  /** The server parameter of the free-freight multiple. */
+  freeTransRate: string
+  list: { name: string; page: PageAddress }
+}
+
+export const usedOrders: OrderKind = {
+  feePath: '/client/orderSecond/addFeeCalculate',
+  addPath: '/client/orderSecond/add',
+  pay: 'payremainingSecond',
+  bill: (order) => ({
+    ...secondBill(order.orderId),
+    order,
+    ...(order.orderNum > 1 && { state: () => groupState(order.orderId) }),
+  }),
+  coupons: 'secondOrder',
+  booktype: 2,
+  freeTransRate: 'shbOrderFreeTransRate',
+  list: { name: '二手订单', page: '/pagesmy/pages/other/attention' },
+}
+
+export const newBookOrders: OrderKind = {
+  feePath: '/client/orderNew/addFeeCalculate',
+  addPath: '/client/orderNew/add',
+  pay: 'payremainingNew',
+  bill: ({ orderId }) => newBill(orderId),
+  coupons: 'newOrder',
+  booktype: 1,
+  freeTransRate: 'nbNewOrderFreeTransRate',
+  list: { name: '新书订单', page: '/pagesmy/pages/other/borrowedListNew' },
+}
+
+export const groupOrders: OrderKind = {
+  ...newBookOrders,
+  list: { name: '团购订单', page: '/pagesmy/pages/other/borrowedListGroup' },
+}
+
+/** The orders of several pavilions are paid together, so the first stands for all. */
+async function groupState(orderGroupId: string) {
+  const fields = { orderGroupId, queryType: 1 }
+  const [order] = rowsOf(await getData<Rows<OrderSecond>>('/client/orderSecond/query', fields, 'wutip')) ?? []
+  if (order?.status == null) return undefined
+  return isSecondIn(order, 'cancelled') ? 'gone' : isSecondIn(order, 'unpaid') ? 'due' : 'paid'
+}

@@ -1,0 +1,45 @@
+import { fixed, mul, noAmount, numsub, type Amount } from '@/foundation/money'
+import type { Code } from '@/foundation/status/orderStates'
+
+/** One pavilion's share of the price of used copies. */
+export interface OrderSecondFee {
+  warehouseCode: string
+  addressFullName?: string
+  contactNumber?: string
+  workTime?: string
+  transFeeReduceRuleType?: Code
+  /** By title id. */
+  itemFees?: Record<string, { deposit?: Amount } | null> | null
+}
+
+/** The server's price of a purchase, in yuan. */
+export interface PurchaseFee {
+  /** What the books cost: used copies, and new books. */
+  orderFee?: Amount
+  realPrice?: Amount
+  couponDeduction?: Amount
+  cardTotalMoney?: Amount
+  transFee?: Amount
+  /** 1 freight is charged, 2 it is waived */
+  transFeeReduceRuleType?: Code
+  totalPay?: Amount
+  /** 3 from a members-only pavilion */
+  vipType?: Code
+  orderSecondFees?: OrderSecondFee[] | null
+  /** Added by the group checkout: 1 taken at a pavilion, 2 by courier */
+  collectType?: number
+}
+
+export const hasTotal = ({ totalPay }: PurchaseFee) => fixed(totalPay) !== noAmount
+
+export const bookFee = ({ orderFee, realPrice }: PurchaseFee) => orderFee ?? realPrice
+
+export const chargesFreight = (fee: PurchaseFee) => Number(fee.transFeeReduceRuleType) === 1
+
+/** From which sum the books travel free: the freight times `brodiscount`. Empty while a figure is missing. */
+export function freeFreightHint(fee: PurchaseFee, brodiscount: Amount) {
+  const figures = [fee.transFee, brodiscount, bookFee(fee)]
+  if (!chargesFreight(fee) || figures.some((figure) => fixed(figure) === noAmount)) return ''
+  const threshold = mul(fee.transFee, brodiscount)
+  return `购买图书满${fixed(threshold)}元可免运费 （还差${numsub(threshold, bookFee(fee))}元）`
+}

@@ -1,0 +1,116 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { usePricing } from '@/basket/shared/usePricing'
+import { useVoucherCounts } from '@/basket/shared/useVoucherCounts'
+import { goBack } from '@/foundation/navigation/back'
+import { postJson } from '@/foundation/request'
+import { canshu } from '@/foundation/request/parameters'
+import { store } from '@/foundation/store'
+import { onHide, onLoad, onShow, openPage } from '@/runtime/pages'
+import { byCourier, readChoices, type Choices } from './choices'
+import type { OrderKind } from './orderKinds'
+import { hasTotal, type PurchaseFee } from './purchaseFee'
+import { usePurchaseOrder, type Ordering } from './usePurchaseOrder'
+
+/** What sets one checkout apart from the others. */
+export interface PurchaseTerms extends Ordering {
+  kind: OrderKind
+  choices: Choices
+  /** There are books to order. */
+  hasBooks: () => boolean
+  feeBody: () => object
+  /** The fee as the page keeps it and hands it to the pickers. */
+  takeFee?: (fee: PurchaseFee) => PurchaseFee
+  /** Runs on each show, before the price is asked. */
+  prepare?: () => unknown
+  /** Toast text of what else is missing for an order. */
+  obstacle?: () => string | false
+}
+
+/** The checkout of used copies, new books and group buys: the price of what is chosen, and the way to the order. */
+export function usePurchase(terms: PurchaseTerms) {
+  const { kind, choices, takeFee = (fee) => fee } = terms
+  const feeCalculateDetail = shallowRef<PurchaseFee>()
+  /** The freight times this is the sum from which it is waived. */
+  const brodiscount = ref<string>()
+  const { quancount, cardtotal, countVouchers } = useVoucherCounts(kind.coupons)
+  const preparing = ref(true)
+  let prepared: unknown
+  let askedBody: string | undefined
+
+  const { asking, slow, failed, refusal, getFeeCalculate, settled } = usePricing<PurchaseFee>({
+    ask() {
+      const body = terms.feeBody()
+      askedBody = JSON.stringify(body)
+      return postJson(kind.feePath, body)
+    },
+    isPrice: hasTotal,
+    take(fee) {
+      feeCalculateDetail.value = takeFee(fee)
+      void countVouchers(feeCalculateDetail.value)
+      void canshu(kind.freeTransRate).then((reply) => {
+        if (reply) brodiscount.value = reply.data?.[kind.freeTransRate]
+      })
+    },
+  })
+  const isOutdated = () => askedBody !== JSON.stringify(terms.feeBody())
+
+  const order = usePurchaseOrder({
+    ...terms,
+    obstacle: () => (byCourier(choices) && !choices.userAddress ? '请添加地址' : terms.obstacle?.()),
+    async price() {
+      await prepared
+      if (isOutdated()) void getFeeCalculate()
+      return (await settled()) ? feeCalculateDetail.value : undefined
+    },
+    refused: getFeeCalculate,
+  })
+
+  onLoad(async () => {
+    store.setValue('selementXP', 0)
+    if (!store.loginStatus) await openPage('/pages/index/login')
+  })
+  onHide(() => store.setValue('selementXP', 0))
+
+  onShow(async () => {
+    // A pay result has been opened since.
+    if (store.borrow.settlementStatus) return goBack({ aloneToShell: true })
+    // An order holds its copies and vouchers, so it can't be priced anew.
+    if (store.loginStatus && !order.locked.value) await load()
+  })
+
+  async function load() {
+    readChoices(choices)
+    preparing.value = true
+    await (prepared = terms.prepare?.())
+    preparing.value = false
+    const isFromBackground = store.selementXP === 1 && !failed.value
+    if (!terms.hasBooks() || order.locked.value) return
+    if (isOutdated() || !isFromBackground) await getFeeCalculate()
+  }
+
+  /** Without a price the choices still show: an address or another copy may be what the server lacks. */
+  const state = computed(() => {
+    if (feeCalculateDetail.value || failed.value) return 'ready'
+    return preparing.value || terms.hasBooks() ? 'loading' : 'empty'
+  })
+
+  return reactive({
+    kind,
+    choices,
+    byCourier: computed(() => byCourier(choices)),
+    state,
+    feeCalculateDetail,
+    quancount,
+    cardtotal,
+    brodiscount,
+    asking,
+    slow,
+    failed,
+    refusal,
+    getFeeCalculate,
+    load,
+    ...order,
+  })
+}
+
+export type Purchase = ReturnType<typeof usePurchase>

@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { getExpireDate } from './activityCode'
+import { saveDialogCard, savePictureCard, savePosterCard } from './album'
+
+const phone = vi.hoisted(() => ({
+  saves: [] as boolean[],
+  permission: '',
+  agrees: true,
+  said: [] as string[],
+}))
+vi.mock('@/phone/pictures', () => ({ savePicture: async () => phone.saves.shift() ?? false }))
+vi.mock('@/phone/permissions', () => ({
+  accessStatus: async () => undefined,
+  requestPermission: async () => phone.permission,
+  locationServicesOn: vi.fn(),
+  openAppSettings: vi.fn(),
+}))
+vi.mock('@/runtime/overlays', () => ({
+  showToast: (text: string) => phone.said.push(text),
+  showModal: async ({ title }: { title: string }) => phone.said.push(title) && phone.agrees,
+}))
+vi.mock('@/runtime/pages', () => ({}))
+
+beforeEach(() => void (phone.said = []))
+afterEach(() => vi.useRealTimers())
+
+const withRetry = (path: string) => savePictureCard(path, { retry: true })
+
+test.each([
+  [saveDialogCard, [false], 'granted', true, ['图片保存失败']],
+  [saveDialogCard, [false], 'refused', true, ['提示']],
+  [savePosterCard, [false], 'granted', false, ['保存图片至相册', '获取相册权限失败']],
+  [savePosterCard, [false], 'granted', true, ['保存图片至相册', '请重新点击下载原图']],
+  [savePosterCard, [false], 'refusedForGood', true, ['保存图片至相册', '相册未权限']],
+  [withRetry, [false, true], 'refused', true, ['图片保存成功']],
+  [withRetry, [false, false], 'granted', true, ['请重新点击保存到相册']],
+])('when the album refuses (%#)', async (save, saves, permission, agrees, said) => {
+  Object.assign(phone, { saves: [...saves], permission, agrees })
+  expect(await save('blob:card')).toBe(saves.at(-1))
+  expect(phone.said).toEqual(said)
+})
+
+test.each([
+  [new Date(2024, 11, 15), '2025-01-14'],
+  [new Date(2024, 1, 1), '2024-03-02'],
+])('a code made on %s lasts until %s', (today, last) => {
+  vi.useFakeTimers({ now: today })
+  expect(getExpireDate()).toBe(last)
+})

@@ -1,0 +1,71 @@
+import { computed, ref, shallowRef } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { postJson, success } from '@/foundation/request'
+import { canshu } from '@/foundation/request/parameters'
+import { getStorage } from '@/phone/storage'
+import { hasTotal, type CardFee } from './cardFee'
+import { isPhysical } from './cardSeries'
+
+/** The cards, address and invoice of a purchase, and what they cost. */
+export function useCardCheckout() {
+  const { booklist = [], imgId, cardType = 1 } = getStorage('checkSettlement') ?? {}
+  const physical = isPhysical(cardType)
+  const address = shallowRef(getStorage('address'))
+  const operateInvoice = shallowRef(getStorage('operateInvoice'))
+
+  /** What is sent to price the order and to make it. */
+  const fields = computed(() => ({
+    addressId: address.value?.id || undefined,
+    itemFees: booklist.map(({ id, amount }) => ({ cardInfoId: id, amount, imgId })),
+    cardType,
+    invoiceType: operateInvoice.value ? 1 : 2,
+    operateInvoice: operateInvoice.value,
+  }))
+  /** Everything that a price depends on; an edited address keeps its id. */
+  const terms = computed(() => JSON.stringify([fields.value, address.value]))
+
+  const priced = shallowRef<{ terms: string; fee: CardFee }>()
+  const asking = ref(true)
+  const rcOrderFreeTransFee = ref<string>()
+  const newest = latest()
+
+  async function calculate() {
+    address.value = getStorage('address')
+    operateInvoice.value = getStorage('operateInvoice')
+    if (!booklist.length) return
+    asking.value = true
+    void readFactor()
+    const answer = await newest(
+      Promise.all([terms.value, postJson<CardFee>('/client/orderCard/addFeeCalculate', fields.value)]),
+    )
+    if (!answer) return
+    asking.value = false
+    const [asked, reply] = answer
+    if (success(reply) && hasTotal(reply.data)) priced.value = { terms: asked, fee: reply.data }
+  }
+
+  async function readFactor() {
+    const reply = await canshu('rcOrderFreeTransFee')
+    rcOrderFreeTransFee.value = reply?.data?.rcOrderFreeTransFee ?? rcOrderFreeTransFee.value
+  }
+
+  return {
+    booklist,
+    imgId,
+    cardType,
+    physical,
+    address,
+    lacksAddress: computed(() => physical && !address.value?.id),
+    operateInvoice,
+    fields,
+    terms,
+    /** The last figures, which may be those of an earlier choice. */
+    fee: computed(() => priced.value?.fee),
+    isPriced: computed(() => priced.value?.terms === terms.value),
+    asking,
+    rcOrderFreeTransFee,
+    calculate,
+  }
+}
+
+export type CardCheckout = ReturnType<typeof useCardCheckout>

@@ -1,0 +1,99 @@
+import { ref, shallowRef } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import type { Amount } from '@/foundation/money'
+import { confirmCancel } from '@/foundation/pay/confirmCancel'
+import { writePaidOrder } from '@/foundation/pay/paidOrder'
+import { payMethodOf, payOrder, payRow, type PayOrderReply } from '@/foundation/pay/payments'
+import { usePayment } from '@/foundation/pay/usePayment'
+import { postJson, success } from '@/foundation/request'
+import { hideToast, showModal, showToast } from '@/runtime/overlays'
+import { openPage, replacePage, topPage, usePage, type QueryInput } from '@/runtime/pages'
+import { billOf, byTransfer } from '../orders/orderCard'
+import type { CardCheckout } from './useCardCheckout'
+
+interface MadeOrder {
+  orderId: string
+  totalPay: Amount
+  terms: string
+}
+
+/** From the submit button to the result page. An order is made once for the same terms. */
+export function useCardOrder({ lacksAddress, isPriced, fee, fields, terms }: CardCheckout) {
+  const page = usePage()
+  const { pay, paying } = usePayment()
+  const order = shallowRef<MadeOrder>()
+  const visible = ref(false)
+
+  const submit = useAction(async () => {
+    if (lacksAddress.value) return showToast('请添加地址')
+    if (!isPriced.value || paying.value) return
+    if (order.value?.terms !== terms.value && !(await addOrder())) return
+    if (Number(order.value!.totalPay) > 0) visible.value = true
+    else await payWith(payRow.balance)
+  })
+
+  async function addOrder() {
+    const asked = { totalPay: fee.value!.totalPay, terms: terms.value }
+    const reply = await postJson<{ orderId?: string }>('/client/orderCard/add', fields.value)
+    if (reply && !success(reply)) return false
+    const orderId = reply?.data?.orderId
+    if (!orderId) {
+      await offerOrders()
+      return false
+    }
+    order.value = { orderId, ...asked }
+    writePaidOrder(orderId)
+    return true
+  }
+
+  /** Without an answer the order may exist all the same. */
+  async function offerOrders() {
+    if (topPage() !== page) return
+    hideToast()
+    const content = '暂时无法确认订单是否已提交，请先到历史订单中查看。'
+    if (await showModal({ title: '提示', content, confirmText: '查看订单' }))
+      await openPage('/pagesmy/pages/other/checkHistoryOrderlist')
+  }
+
+  async function payWith(row: number) {
+    const { orderId } = order.value!
+    const payMethod = payMethodOf(row)
+    /** The server's yes to this pay call, which for a transfer only means that it waits for the money. */
+    let accepted: PayOrderReply | undefined
+    const notFree = () => showToast('订单仍需支付，请到历史订单中查看', { duration: 2000 })
+
+    await pay({
+      ...billOf(orderId),
+      row,
+      sheet: visible,
+      async request() {
+        const reply = await payOrder('payremainingCheck', { orderId, payMethod })
+        if (success(reply)) accepted = reply.data || {}
+        return reply
+      },
+      notFree: row === payRow.balance ? notFree : undefined,
+      paid(tradeNo) {
+        if (tradeNo) return showResult({ tradeNo })
+        if (payMethod === byTransfer && accepted && accepted.needPay !== 'N') return showUnpaid(byTransfer)
+        return row === payRow.balance && accepted?.needPay === 'Y' ? notFree() : showResult({ payStatus: 1 })
+      },
+      cancelled: () => showUnpaid(payMethod),
+    })
+  }
+
+  const cancelPay = useAction(async () => {
+    if (paying.value || !(await confirmCancel({ quiet: true }))) return
+    visible.value = false
+    // Whatever row was chosen, the server hasn't heard of a transfer, so none may be asked for.
+    await showUnpaid(1)
+  })
+
+  const showResult = (query: QueryInput) => replacePage('/pagesmy/pages/other/checkPaySuccess', query)
+
+  function showUnpaid(payMethod: number) {
+    const { orderId, totalPay } = order.value!
+    return showResult({ payStatus: 0, orderId, realPrice: totalPay, payMethod })
+  }
+
+  return { order, visible, paying, submit, payWith, cancelPay }
+}

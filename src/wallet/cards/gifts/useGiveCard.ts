@@ -1,0 +1,52 @@
+import { ref, shallowRef } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { post, success } from '@/foundation/request'
+import { appShare } from '@/foundation/share/appShare'
+import { invitingPath } from '@/foundation/share/share'
+import { ownShareBookNo } from '@/foundation/share/shareCode'
+import { store } from '@/foundation/store'
+import { showToast } from '@/runtime/overlays'
+import { addressOf, onShareAppMessage } from '@/runtime/pages'
+import type { Card } from '../../shared/card'
+import { usualMessage } from './cardGive'
+
+/** Gives a card away. The gift exists before it is shared, and stays until it is received or cancelled. */
+export function useGiveCard(given: () => unknown) {
+  const giving = shallowRef<Card>()
+  const showGift = ref(false)
+  /** The message; the next gift starts with it. */
+  const tkinfotest = ref('')
+
+  function startGift(card: Card) {
+    giving.value = card
+    showGift.value = true
+  }
+
+  /** The address at which the new gift is received. */
+  async function addGift() {
+    if (!showGift.value) return
+    const reply = await post<{ id?: string }>('/client/cardGive/addGiveCard', {
+      cardId: giving.value?.id,
+      remark: tkinfotest.value.trim() || usualMessage,
+    })
+    if (!success(reply)) return
+    showGift.value = false
+    given()
+    const id = reply.data?.id
+    if (!id) return showToast('分享失败', { duration: 2000 })
+    return addressOf('pagesmy/pages/other/checkDraw', { inviterShareBookNo: ownShareBookNo(), id })
+  }
+
+  const give = useAction(async () => {
+    const path = await addGift()
+    // Not awaited: a user who stays in WeChat never sends its answer back.
+    if (path) void appShare(5, path.replace(/^\//, ''), `${store.imgUrl}/myImg/haibao1.jpg`)
+  })
+
+  onShareAppMessage(async ({ from }) => ({
+    title: 'Pagora',
+    path: (from === 'button' && (await addGift())) || invitingPath(),
+  }))
+
+  return { giving, showGift, tkinfotest, startGift, give }
+}

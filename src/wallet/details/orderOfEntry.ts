@@ -1,0 +1,29 @@
+import { addressOf, type PageAddress } from '@/runtime/pages'
+import type { FinanceHistory } from '../balance/financeHistory'
+
+/** The order behind an expense or an income: how its number is shown, and the page of it that may be opened. */
+export function orderOfEntry(
+  entry: FinanceHistory,
+  organization: boolean,
+): { label: string; value: string; page?: PageAddress } | undefined {
+  const [type, orderType] = [Number(entry.type), Number(entry.orderType)]
+  const orderId = String(entry.orderId ?? '')
+  const underway = [0, 1, 2, 3, 4, 5, 6, 14].includes(Number(entry.status ?? NaN))
+  const share = addressOf(
+    underway ? '/pagesshare/pages/shareOrderResult' : '/pagesshare/pages/shareDetails',
+    {
+      shareId: orderId,
+    },
+  )
+
+  if (organization) {
+    if (orderType !== 1 && orderType !== 4) return
+    return { label: '借书单号', value: orderId, page: type === 2 ? share : undefined }
+  }
+  if (![1, 2, 3].includes(orderType)) return
+  const label = orderType === 2 ? '共享单号' : '借书单号'
+  // Such an income comes from somebody else's loan.
+  if (orderType !== 1 && type === 4) return { label, value: orderId && `${orderId.slice(0, -6)}******` }
+  if (orderType === 2) return { label, value: orderId, page: type === 3 ? share : undefined }
+  return { label, value: orderId, page: addressOf('/pageshome/pages/other/loanSlipDetails', { id: orderId }) }
+}

@@ -1,0 +1,141 @@
+import { computed, ref, shallowRef } from 'vue'
+import { queryUserHome, type UserHome } from '@/foundation/records/user'
+import { getData, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { showToast } from '@/runtime/overlays'
+import { replacePage, topPage, usePage, type Query } from '@/runtime/pages'
+import { parseQuery } from '@/runtime/routeTable'
+import { useRecord } from '../useRecord'
+import {
+  codeFault,
+  payablePrice,
+  queryPlan,
+  queryPlans,
+  queryUpgrades,
+  svip,
+  vip,
+  type CodePavilion,
+  type VipInfo,
+} from './vipInfo'
+
+/** The parameters of a scanned link, which may still be encoded as a whole. */
+function linkQuery(q = '') {
+  const link = q.includes('?') ? q : (parseQuery(`q=${q}`).q ?? '')
+  return link.includes('scene') ? parseQuery(link.slice(link.indexOf('?') + 1)) : undefined
+}
+
+/** Keeps the inviter and the discount code for the login and the order. */
+function takeQuery({ q, from, scene, inviterShareBookNo, inviterUserId }: Query) {
+  const link = linkQuery(q)
+  if (link) store.setValue('sceneCode', link.scene ?? '')
+  if (scene) store.setValue('sceneCode', scene)
+  if (inviterShareBookNo) store.setValue('inviterShareBookNo', inviterShareBookNo)
+  if (inviterUserId) store.setValue('inviterUserId', inviterUserId)
+  return { scene: link || scene || from === 'share' ? 1 : 0, warehouseCode: link?.warehouseCode ?? '' }
+}
+
+/** What the purchase page offers: a first membership, a renewal or an upgrade, and at which prices. */
+export function useVipOffer() {
+  const page = usePage()
+  const { from, fromtype, fromCardtype, vipStatus } = page.query
+  const { scene, warehouseCode } = takeQuery(page.query)
+  const upgrade = fromtype === 'shenji'
+  const renewal = ref(from === 'yikai')
+  let expired = Number(vipStatus) === 3
+
+  /** Unknown until the page knows what the user holds. */
+  const vipType = ref<number>()
+  const undecided = ref(false)
+  const index = ref(0)
+  const accepted = shallowRef<{ vipDiscountCode: string; recommendWarehouseCode?: string | null }>()
+  // An invited user's order carries the inviter instead of the code.
+  const code = computed(() => (store.inviterUserId ? undefined : accepted.value))
+
+  const {
+    record: plans,
+    failed,
+    load: loadPlans,
+  } = useRecord(async () => {
+    if (!upgrade) return queryPlans(vipType.value)
+    return (await queryUpgrades())?.filter(({ type }) => String(type) === fromCardtype)
+  })
+  const plan = computed(() => plans.value?.[index.value] ?? plans.value?.[0])
+  const priceOf = (offered: VipInfo) => (upgrade ? offered.upgradeFee : payablePrice(offered, !!code.value))
+
+  function showType(type: number) {
+    // The plans of one type must never be bought under the card of the other.
+    if (type !== vipType.value) plans.value = undefined
+    vipType.value = type
+    return loadPlans()
+  }
+
+  function chooseType(type: number) {
+    if (type === vipType.value || !vipType.value) return
+    if (upgrade) showToast('升级会员不可选择VIP类型')
+    else if (renewal.value && !expired) showToast('会员续费不可选择VIP类型')
+    else void showType(type)
+  }
+
+  async function checkCode() {
+    const vipDiscountCode = store.sceneCode
+    const reply = await getData<CodePavilion>('/client/bookWarehouse/queryBookWarehouseByVipDiscount', {
+      vipDiscount: vipDiscountCode.length === 6 ? vipDiscountCode : '',
+      warehouseCode,
+    })
+    if (!reply) return
+    const fault = codeFault(reply.data)
+    if (fault) showToast(fault)
+    else accepted.value = { recommendWarehouseCode: reply.data?.warehouseCode, vipDiscountCode }
+  }
+
+  async function heldType({ vipInfoId }: UserHome) {
+    if (!vipInfoId) return vip
+    const reply = await queryPlan(vipInfoId)
+    return reply && (Number(reply.data?.vipType) === svip ? svip : vip)
+  }
+
+  /** The type to open on; nothing when that can't be told, or when the page has made way for the member's own. */
+  async function openingType() {
+    if (upgrade) return svip
+    if (!scene && !renewal.value) return vip
+    const reply = await queryUserHome()
+    if (!success(reply)) return
+    const user = reply.data ?? {}
+    if (!renewal.value) {
+      if (Number(user.vipStatus ?? 1) === 1) return vip
+      if (!store.sceneCode) {
+        if (topPage() === page) await replacePage('/pagesmy/pages/setUp/memberMyVip', { scene: 1 })
+        return
+      }
+      renewal.value = true
+      expired = Number(user.vipStatus) === 3
+    }
+    return heldType(user)
+  }
+
+  async function load() {
+    undecided.value = false
+    if (store.sceneCode && !upgrade && !accepted.value) void checkCode()
+    const type = await openingType()
+    if (type) await showType(type)
+    else undecided.value = true
+  }
+
+  return {
+    scene,
+    upgrade,
+    renewal,
+    vipType,
+    plans,
+    plan,
+    index,
+    code,
+    failed: computed(() => failed.value || undecided.value),
+    priceOf,
+    chooseType,
+    load,
+    retry: () => (vipType.value ? loadPlans() : load()),
+  }
+}
+
+export type VipOffer = ReturnType<typeof useVipOffer>

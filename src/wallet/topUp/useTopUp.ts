@@ -1,0 +1,44 @@
+import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { payRow, type PayOrderReply } from '@/foundation/pay/payments'
+import { usePayment } from '@/foundation/pay/usePayment'
+import { success, type Reply } from '@/foundation/request'
+import { showToast } from '@/runtime/overlays'
+
+interface TopUp {
+  /** Names the account and the amount. */
+  key: string
+  request: () => Promise<Reply<PayOrderReply> | undefined>
+  title?: string
+  successText: string
+  reload: () => unknown
+}
+
+const notStarted = { resultCode: 'NOT_STARTED' }
+
+/** Pays money into an account through WeChat, and goes back when it has arrived. */
+export function useTopUp() {
+  const leave = useLeaving()
+  const { pay, paying } = usePayment()
+
+  const topUp = ({ key, request, title, successText, reload }: TopUp) =>
+    pay({
+      key,
+      title,
+      row: payRow.wechat,
+      waitForResult: true,
+      pollsOn: true,
+      // The call only opens a trade: without its prepay record no money can have left.
+      async request() {
+        const reply = await request()
+        return success(reply) && reply.data?.tradeNo ? reply : notStarted
+      },
+      failed: () => showToast('充值失败'),
+      async paid() {
+        void reload()
+        showToast(successText, { icon: 'success', duration: 1000, mask: true })
+        await leave(1000)
+      },
+    })
+
+  return { topUp, paying }
+}
