@@ -32,19 +32,23 @@ function firstFree(elements: Element[]) {
   return free >= 0 ? free : elements.length - 1
 }
 
-async function lookFor(page: Page, text: string): Promise<Locator | undefined> {
+async function bestMatch(ways: Locator[]): Promise<Locator | undefined> {
+  for (const [rank, way] of ways.entries()) {
+    const seen = way.filter({ visible: true })
+    const place = await seen.evaluateAll(firstFree)
+    // The page may have been drawn between two look-ups: a sentence that quotes a button must not win over it.
+    if (place >= 0) return (await bestMatch(ways.slice(0, rank))) ?? seen.nth(place)
+  }
+}
+
+function lookFor(page: Page, text: string) {
   const screen = screenOf(page)
-  const ways = [
+  return bestMatch([
     screen.getByText(text, { exact: true }),
     screen.getByLabel(text, { exact: true }),
     screen.getByPlaceholder(text, { exact: true }),
     screen.getByText(text),
-  ]
-  for (const way of ways) {
-    const seen = way.filter({ visible: true })
-    const place = await seen.evaluateAll(firstFree)
-    if (place >= 0) return seen.nth(place)
-  }
+  ])
 }
 
 /**

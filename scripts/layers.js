@@ -9,7 +9,7 @@ export const base = ['theme', 'runtime', 'phone', 'foundation', 'shell', 'sharec
  * @type {Record<string, string[]>}
  */
 export const features = {
-  account: ['orders'],
+  account: ['orders', 'organisations'],
   activities: [],
   basket: ['bookdetail', 'campaigns', 'discovery', 'loans', 'organisations', 'wallet'],
   bookdetail: ['discovery', 'organisations'],
@@ -18,14 +18,14 @@ export const features = {
   discovery: ['organisations'],
   knowledge: [],
   loans: ['organisations'],
-  management: [],
+  management: ['discovery', 'loans', 'organisations', 'sharing'],
   map: ['organisations'],
   orders: ['loans', 'sharing'],
   organisations: [],
   partners: [],
   points: [],
   purchase: ['basket', 'bookdetail', 'loans', 'orders', 'organisations'],
-  sharing: [],
-  study: [],
-  wallet: [],
+  sharing: ['organisations'],
+  study: ['orders'],
+  wallet: ['sharing'],
 }

@@ -69,6 +69,8 @@ test('an account with open loans is not deleted; one without is', async ({ app, 
   await other.sees('点击登录')
   expect(JSON.stringify(await storage(other))).not.toMatch(/token|agreement|K2002/)
   expect(server.db.users.find(({ userId }) => userId === 'K2002')!.mobile).toBe('')
+  await app.open('/pageshome/pages/other/persionCenter?userId=K2002', { as: 'reader' })
+  await app.isAt('pages/index/index')
 })
 
 test('a new referral title is shown once', async ({ app, server }) => {

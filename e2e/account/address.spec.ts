@@ -47,6 +47,20 @@ test('an edited address becomes the default, and another one is deleted', async 
   ])
 })
 
+test('an edited address is not offered in its old form when the list fails to reload', async ({ app }) => {
+  await app.open(`/${list}?choose=1`, { as: 'reader' })
+  await app.screen.getByLabel('编辑').last().tap()
+  await app.fill('请填写联系人姓名', '林女士')
+  await app.page.route('**/address/query?*', (route) => route.fulfill({ json: { resultCode: '999999' } }), {
+    times: 1,
+  })
+  await app.tap('保 存')
+  await app.sees('重试')
+  await expect(app.screen.getByText('林先生')).toHaveCount(0)
+  await app.tap('重试')
+  await app.sees('林女士')
+})
+
 test('leaving the list early leaves the checkout its address; an answered list hands over', async ({
   app,
 }) => {

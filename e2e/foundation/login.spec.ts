@@ -84,6 +84,11 @@ test('Apple vouches for a user; a new one binds a phone', async ({ app, server }
     await app.tap(person)
   }
   await signIn('新书友')
+  await app.sees('绑定手机号')
+  await app.back()
+  await app.isAt(shell)
+
+  await signIn('新书友')
   await app.isAt('pageshome/pages/other/bindPhone')
   expect(app.page.url()).not.toMatch(/token/i)
   await enterCode(app, server, '13900000010')

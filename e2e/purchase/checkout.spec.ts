@@ -116,6 +116,39 @@ test('a checkout code sells its own books, of which another copy can be taken', 
   expect(db.orderSecondItems.at(-1)).toMatchObject({ bookItemId: other.id, secondHandFineness: 3 })
 })
 
+test('a checkout code opens after an earlier purchase has been paid', async ({ app, server }) => {
+  const { db } = server
+  const { bookList } = usedCopies(db, shelve(db, '红楼梦', '001', 1)).settlement
+  const data = { dataJson: { warehouseCode: '001', bookList } }
+  db.savedCodes.push({ id: 'checkout', data, until: Infinity, used: false })
+  await app.open(`${pages}/paySuccessNew?payStatus=1`, { as: 'reader' })
+  await app.sees('图书准备中')
+  await app.page.evaluate((to) => (location.hash = to), `#/${pages}/settlementBuyused?scene=checkout`)
+  await app.sees('红楼梦', '图书费用')
+})
+
+test('a scanned purchase that was given up does not keep the basket’s copy from the courier', async ({
+  app,
+  server,
+}) => {
+  const { db } = server
+  const { categoryId } = shelve(db, '红楼梦', '001', 1)
+  db.basketRows.push({
+    ...db.basketRows[0]!,
+    id: 'BB1',
+    userId: reader,
+    type: '3',
+    categoryId,
+    warehouseCode: '001',
+  })
+  const storage = { ...place, isSecondScanCode: 'isSecondScanCode' }
+  await app.open('pages/bookBasket/index', { as: 'reader', storage })
+  await app.tap('全选')
+  await app.screen.getByRole('button', { name: '购买', exact: true }).tap()
+  await app.tap('快递')
+  await app.sees('运费')
+})
+
 test('a new book goes from the basket by courier, with coupons', async ({ app, server }) => {
   const { db } = server
   const title = db.titles.find(({ newBookId }) => newBookId)!

@@ -7,6 +7,7 @@ const documents = {
   '/policy/policy.html': 'text/html',
   '/clause/account.html': 'text/html',
   '/clause/membership.html': 'text/html',
+  '/shareAgreement/shareAgreement.html': 'text/html',
   '/clause/document.css': 'text/css',
 }
 

@@ -24,12 +24,14 @@ post('/client/userHome/updatePhone', ({ db, server, user, fields: { mobile, code
 /** Cancelled, failed to be supplied, and finished. */
 const closedLoans = [11, 12, 13]
 
+export const deletedName = '已注销用户'
+
 /** The record stays, without a way to log in, because orders and posts refer to it. */
 get('/client/userHome/userLogOff', ({ db, user }) => {
   if (db.orderLoans.some(({ userId, status }) => userId === user.userId && !closedLoans.includes(status)))
     refuse('存在未完成的借阅单', '002009')
   const nobody = { mobile: '', email: '', wechatId: '', appleId: '', userImage: '', introduction: '' }
-  Object.assign(user, nobody, { userName: '已注销用户' })
+  Object.assign(user, nobody, { userName: deletedName })
 })
 
 // Tokens carry no session here, so there is nothing to end.

@@ -1,4 +1,4 @@
-import type { UserIndexSetting } from '@/account/userIndexSetting'
+import type { UserIndexSetting } from '@/foundation/records/userIndexSetting'
 import { records, type Db } from '../framework/records'
 import { get, post, refuse } from '../framework/routes'
 import type { User } from '../records/users'

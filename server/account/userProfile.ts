@@ -1,9 +1,10 @@
-import type { PublicProfile } from '@/account/profile/publicProfile'
+import type { PublicProfile } from '@/foundation/records/publicProfile'
 import type { Db } from '../framework/records'
 import { get } from '../framework/routes'
 import { isPublic } from '../knowledge/posts'
 import { borrowedBy } from '../loans/myOrderItems'
 import { donatedBy } from '../sharing/unQualified'
+import { deletedName } from './userHome'
 import { messengerOf } from './userMessengerGrade'
 
 /** What a reader's own and public profile both tell. */
@@ -19,7 +20,7 @@ export const readerFigures = (db: Db, userId: string) => ({
 /** Succeeds without data for an account that is gone. */
 get('/client/userHome/queryOther', ({ db, user, fields }): PublicProfile | undefined => {
   const reader = db.users.find(({ userId }) => userId === fields.userId)
-  if (!reader) return
+  if (!reader || reader.userName === deletedName) return
   const { userId, userName, userImage, introduction, backgroundImage } = reader
   const count = (posts: Db['bookNotes' | 'bookReviews' | 'bookLists'][number][]) =>
     posts.filter((post) => post.userId === userId && (reader === user || isPublic(post))).length

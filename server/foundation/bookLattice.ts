@@ -17,3 +17,7 @@ get('/client/bookLattice/query', ({ db, fields }) => {
 get('/client/bookLattice/detail', ({ db, fields }) =>
   db.lattices.find(({ latticeCode }) => latticeCode === fields.latticeCode),
 )
+
+get('/client/bookLattice/queryAll', ({ db, fields }) =>
+  db.lattices.filter(({ latticeCode }) => latticeCode === fields.latticeCode),
+)

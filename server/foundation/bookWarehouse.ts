@@ -40,7 +40,13 @@ export function byDistance(pavilions: BookWarehouse[], fields: Record<string, st
     .sort((one, other) => one.distance - other.distance)
 }
 
-get('/client/bookWarehouse/query', ({ db, fields }) => paged(findPavilions(db, fields), fields))
+/** `sortType` 1 puts the highest share subsidy first. */
+get('/client/bookWarehouse/query', ({ db, fields }) => {
+  const found = findPavilions(db, fields)
+  if (fields.sortType === '1')
+    found.sort((one, other) => Number(other.shareBookSubsidyAmount) - Number(one.shareBookSubsidyAmount))
+  return paged(found, fields)
+})
 
 get('/client/bookWarehouse/queryDistanceWithOutPage', ({ db, fields }) =>
   findPavilions(db, fields).slice(0, Number(fields.pageSize) || 8),

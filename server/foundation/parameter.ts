@@ -1,5 +1,5 @@
 import { records } from '../framework/records'
-import { get } from '../framework/routes'
+import { get, type Call } from '../framework/routes'
 
 declare module '../framework/records' {
   interface Db {
@@ -16,7 +16,7 @@ records('parameters', () => ({
   nbCancelOrderTime: '20',
   nbNewOrderFreeTransRate: '12',
   rcOrderFreeTransFee: '25',
-  rrDefaultDailyRent: '0.5',
+  rrDefaultDailyRent: '100',
   rrMinDailyRent: '0.1',
   sbrStoreLoanDefaultHour: '4',
   scEPBorrowOneBookScore: '0.5',
@@ -42,8 +42,10 @@ records('parameters', () => ({
 }))
 
 /** The named parameters, or all of them when none is named. */
-get('/client/parameter/query', ({ db, fields: { paras } }) =>
+const query = ({ db, fields: { paras } }: Call) =>
   paras
     ? Object.fromEntries(paras.split(',').map((name) => [name, db.parameters[name] ?? '']))
-    : db.parameters,
-)
+    : db.parameters
+
+get('/client/parameter/query', query)
+get('/client/applet/parameter/query', query)

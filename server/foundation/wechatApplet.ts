@@ -14,9 +14,11 @@ declare module '../framework/records' {
  * The code of a mini-program page, with the page's address as its text. The real ones are round and cards clip them
  * to a circle, which the wide border lets this one survive.
  */
-get('/client/WechatApplet/getShareQRCode', ({ fields: { page, scene } }) =>
-  bytes(qrCode(`${page}?scene=${encodeURIComponent(scene)}`, 10, 9), 'image/png'),
-)
+const pageCode = ({ fields: { page, scene } }: Call) =>
+  bytes(qrCode(`${page}?scene=${encodeURIComponent(scene)}`, 10, 9), 'image/png')
+
+get('/client/WechatApplet/getShareQRCode', pageCode)
+get('/client/applet/WechatApplet/getShareQRCode', pageCode)
 
 interface SavedCode {
   id: string

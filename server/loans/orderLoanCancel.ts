@@ -1,10 +1,10 @@
-import { numadd, numsub } from '@/foundation/money'
+import { fixed, mul, numadd, numsub } from '@/foundation/money'
 import type { Db } from '../framework/records'
 import { post, refuse } from '../framework/routes'
 import { copyOf } from '../records/copies'
 import type { OrderLoan } from '../records/loans'
 import { addToCard } from '../wallet/card'
-import { addBeans, refundToBalance, unfreezeDeposit } from '../wallet/ledger'
+import { addBeans, addToBalance, refundToBalance, unfreezeDeposit } from '../wallet/ledger'
 import { ownLoan } from './orderLoan'
 
 /** What the reader has paid for the loan itself, without the deposit. */
@@ -47,9 +47,26 @@ function releaseDeposit(db: Db, order: OrderLoan) {
   if (!order.freeDepositType) unfreezeDeposit(db, order.userId, order.depositFee)
 }
 
-/** The end of a loan: the books stand on the shelf again. */
+/** Of a copy's rent; the service keeps the rest. */
+const sharersPart = 0.8
+
+function paySharers(db: Db, { id: orderId, loanActualFee }: OrderLoan) {
+  for (const item of db.loanOrderItems) {
+    const copy = item.loanOrderId === orderId && item.matchStatus === 1 && copyOf(db, item.bookItemId)
+    if (!copy) continue
+    const rent = loanActualFee ? Number(fixed(mul(item.loadFee, sharersPart))) : 0
+    addToBalance(db, copy.shareUserId, rent, { kind: 'share', orderId })
+    addToBalance(db, copy.shareUserId, item.compensateFee, { kind: 'compensation', orderId })
+  }
+}
+
+/** The end of a loan. Compensated copies leave the stock; the others are held until the keeper has shelved them. */
 export function finishLoan(db: Db, order: OrderLoan) {
-  releaseCopies(db, order)
+  for (const { loanOrderId, bookItemId, checkResult } of db.loanOrderItems) {
+    const copy = loanOrderId === order.id && checkResult === 3 && copyOf(db, bookItemId)
+    if (copy) copy.status = 3
+  }
+  paySharers(db, order)
   releaseDeposit(db, order)
   order.status = 13
 }

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { handlerOf, Refusal, type Call } from '../framework/routes'
 import { createLocalServer, type LocalServer } from '../index'
 import { settleTrade } from '../payment/wechatPay'
@@ -77,4 +77,14 @@ it('takes late books only with their fee', () => {
   expect(giveBack({}, { path: 'returnOrderRemainingPay' })).toBeUndefined()
   expect(order).toMatchObject({ status: 7, overdueFee: trade.amount })
   expect(financeOf(server.db, 'U1001').remaining).toBeCloseTo(500 - trade.amount)
+})
+
+it('a courier brings the books to the keeper’s check', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { id: addressId } = server.db.addresses.find(({ userId }) => userId === 'U1001')!
+  giveBack({ returnCollectType: '2', addressId })
+  expect(order.status).toBe(5)
+  vi.runAllTimers()
+  expect(order).toMatchObject({ status: 7, returnExpressOrderId: expect.stringMatching(/^JD/) })
 })

@@ -4,6 +4,7 @@ import { wasScanned } from '../foundation/wechatApplet'
 import type { Db } from '../framework/records'
 import { get, post, refuse, type Call } from '../framework/routes'
 import { timeText } from '../framework/time'
+import { walk } from '../orders/purchaseSteps'
 import { pay } from '../payment/pay'
 import { copyOf } from '../records/copies'
 import type { OrderLoan } from '../records/loans'
@@ -37,6 +38,12 @@ function byCourier({ db, user, fields }: Call): Received {
     returnAddressPhone: from.mobile,
   }
 }
+
+/** The courier fetches the books and brings them to their pavilion, whose keeper checks them. */
+const courierSteps = ({ id }: OrderLoan) => [
+  (): Received => ({ status: 6, returnExpressCompany: '京东快递', returnExpressOrderId: `JDR${id}` }),
+  (): Received => ({ status: 7 }),
+]
 
 /** Books that change their pavilion leave their lattice to others and get one where they are now. */
 function moveCopies(db: Db, { id, returnWarehouseCode }: OrderLoan) {
@@ -79,6 +86,7 @@ function giveBack(call: Call, payMethod: 1 | 2) {
         overdueFee: Number(numadd(order.overdueFee, paid)),
       })
       moveCopies(db, order)
+      if (order.status === 5) walk(call.server, order, courierSteps(order))
     },
   })
 }

@@ -1,5 +1,6 @@
 // The manager account behind a keeper's login: its pavilions, its menu and what waits for it.
-import type { ManagerAccount, UserMenu } from '@/account/me/managerAccount'
+import type { ManagerAccount } from '@/account/me/managerAccount'
+import type { UserMenu } from '@/foundation/login/managerMenu'
 import { get, post } from '../framework/routes'
 import { isKeeperOf, needKeeper } from './keepers'
 
@@ -39,9 +40,10 @@ post('/client/applet/user/userMenu', ({ user }): UserMenu[] => {
   return [{ menuCode: '9901', managerMenuOperationList }]
 })
 
-get('/client/applet/user/queryManagerAccountByLoginUser', ({ user }): ManagerAccount => {
+get('/client/applet/user/queryManagerAccountByLoginUser', ({ db, user }): ManagerAccount => {
   needKeeper(user)
-  return { name: user.userName, vipDiscountCode: '', belongWarehouseCode: user.keeps.join(',') }
+  const { vipDiscountCode = '' } = db.vipDiscounts.find((code) => isKeeperOf(user, code.warehouseCode)) ?? {}
+  return { name: user.userName, vipDiscountCode, belongWarehouseCode: user.keeps.join(',') }
 })
 
 get('/client/applet/bookWarehouse/queryAllManagerBookWarehouse', ({ db, user }) =>

@@ -13,6 +13,10 @@ declare module '../framework/records' {
 
 /** A problem that a keeper found on a returned copy. */
 export interface CheckRecord {
+  id: string
+  /** The loan after which it was found; empty for loans that are no longer kept. */
+  billId: string
+  operatorName: string
   bookItemId: string
   createTime: string
   imgGroupId: string
@@ -30,15 +34,27 @@ const findings = [
 records('returnChecks', (db) =>
   db.loanOrderItems
     .filter(({ checkResult }) => Number(checkResult) > 1)
-    .flatMap(({ bookItemId, categoryId }) =>
+    .flatMap(({ bookItemId, categoryId, loanOrderId }) =>
       findings.map(({ age, ...finding }) => {
         const photo = `check-${bookItemId}-${age}`
         const imgGroupId = keepPicture(db, photo, () => bookPhoto(titleOf(db, categoryId)!, photo))
-        return { bookItemId, createTime: daysFromNow(-age), imgGroupId, ...finding }
+        const made = {
+          billId: age < 30 ? loanOrderId : '',
+          operatorName: '陈店长',
+          createTime: daysFromNow(-age),
+        }
+        return { id: `${bookItemId}${age}`, bookItemId, imgGroupId, ...made, ...finding }
       }),
     ),
 )
 
 get('/client/orderLoan/checkItem', ({ db, user: _user, fields }) =>
-  db.returnChecks.filter(({ bookItemId }) => bookItemId === fields.itemId),
+  db.returnChecks
+    .filter(({ bookItemId }) => bookItemId === fields.itemId)
+    .map(({ createTime, imgGroupId, problemType, problemAddr }) => ({
+      createTime,
+      imgGroupId,
+      problemType,
+      problemAddr,
+    })),
 )

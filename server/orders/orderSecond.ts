@@ -91,7 +91,7 @@ for (const [path, buyOut] of [
         for (const order of orders) {
           Object.assign(order, { payMethod: Number(fields.payMethod), payTime: timeText() })
           if (buyOut) keepBooks(server.db, order)
-          else gather(server, order)
+          else gather(server.db, order)
         }
       },
     })
@@ -112,19 +112,23 @@ function keepBooks(db: Db, order: OrderSecond) {
 }
 
 /** Readers take books from their lattices at once; for a counter or a courier the keeper gathers them first. */
-function gather(server: LocalServer, order: OrderSecond) {
+function gather(db: Db, order: OrderSecond) {
   const atCounter =
-    pavilionOf(server.db, order.warehouseCode)?.borrowPositionType === 2 && order.warehouseItemType !== 3
+    pavilionOf(db, order.warehouseCode)?.borrowPositionType === 2 && order.warehouseItemType !== 3
   if (order.collectType === 1 && !atCounter)
     return void Object.assign(order, { status: 8, transDistributionType: 2 })
   Object.assign(order, { status: 2, transDistributionType: 1 })
-  walk(server, order, [() => ({ status: 3 }), () => ({ status: 4 }), ...handOver(order)])
 }
 
-const handOver = ({ id, collectType }: OrderSecond): (() => Partial<OrderSecond>)[] =>
-  collectType === 1
-    ? [() => ({ status: 8, transDistributionType: 2 })]
-    : [() => ({ status: 5, ...waybill(id) }), () => ({ status: 7, sendTime: timeText() })]
+/** The gathered books wait for their buyer, or for the courier. */
+export function sendOn(server: LocalServer, order: OrderSecond) {
+  if (order.collectType === 1) return void Object.assign(order, { status: 8, transDistributionType: 2 })
+  order.status = 4
+  walk(server, order, [
+    () => ({ status: 5, ...waybill(order.id) }),
+    () => ({ status: 7, sendTime: timeText() }),
+  ])
+}
 
 /** Puts the copies back and gives back what the reader has put in. */
 export function cancelSecond(db: Db, order: OrderSecond, reason: string) {
@@ -152,6 +156,6 @@ post('/client/orderSecond/cancelSomeBook', (call) => {
   for (const item of missing) item.status = 5
   const cancelItemFee = Math.min(secondDue(order), sum(missing.map((item) => usedPrice(db, item))))
   refund(db, order, cancelItemFee, 'usedBook')
-  Object.assign(order, { status: 4, amount: order.amount - missing.length, cancelItemFee })
-  walk(server, order, handOver(order))
+  Object.assign(order, { amount: order.amount - missing.length, cancelItemFee })
+  sendOn(server, order)
 })

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { handlerOf, type Call } from '../framework/routes'
 import { createLocalServer, type LocalServer } from '../index'
+import { copiesToPick, finish, pickingOrders } from '../management/pickingSteps'
 import { financeOf } from '../records/users'
 
 let server: LocalServer
@@ -27,7 +28,7 @@ function send(path: string, orderId: string) {
 const unpaidGroup = () =>
   server.db.orderNews.find(({ orderType, status }) => orderType === 2 && status === 1)!
 
-it('carries paid courier orders to their end', () => {
+it('carries paid courier orders to their end, used books once the keeper has picked them', () => {
   const used = Object.assign(
     server.db.orderSeconds.find(({ status }) => status === 1)!,
     { collectType: 2 },
@@ -36,7 +37,13 @@ it('carries paid courier orders to their end', () => {
   send('orderSecond/payOrder', used.id)
   send('orderNew/payOrder', group.id)
   vi.advanceTimersByTime(60_000)
-  expect([used.status, group.status]).toEqual([7, 5])
+  expect([used.status, group.status]).toEqual([2, 5])
+
+  const picking = pickingOrders(server.db).find(({ loanOrderId }) => loanOrderId === used.id)!
+  const found = copiesToPick(server.db, picking).map(({ id }) => id)
+  finish(server, picking, found)
+  vi.advanceTimersByTime(60_000)
+  expect(used.status).toBe(7)
 })
 
 it('stops at a cancellation, and refunds no more than was paid', () => {

@@ -6,8 +6,8 @@ import { refundToBalance, type About } from '../wallet/ledger'
 
 const secondsPerStep = 10
 
-/** What the keeper and the courier do, one step after the other, unless the order has changed in between. */
-export function walk<Order extends Purchase>(
+/** What a supplier and a courier do, one step after the other, unless the order has changed in between. */
+export function walk<Order extends { status: number }>(
   server: LocalServer,
   order: Order,
   steps: (() => Partial<Order>)[],

@@ -55,8 +55,10 @@ get('/client/organizePage/warehouses', ({ db, fields }) => {
   const page = db.organizePages.find(({ id }) => id === fields.id)
   const { keyword, warehouseTypeArr } = fields
   const found = pavilionsOf(db, page).filter(
-    ({ warehouse, warehouseType }) =>
+    ({ warehouse, warehouseType, warehouseCode, shareVerifyType }) =>
       warehouse.includes(keyword) &&
+      (!fields.warehouseCode || warehouseCode === fields.warehouseCode) &&
+      (!fields.shareVerifyType || String(shareVerifyType) === fields.shareVerifyType) &&
       (!warehouseTypeArr || warehouseTypeArr.split(',').includes(String(warehouseType))),
   )
   return paged(byDistance(found, fields), fields)

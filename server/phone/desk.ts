@@ -1,4 +1,5 @@
 import { displayCode } from '@/foundation/format/latticeCode'
+import type { BookSmartLock } from '@/loans/shared/lock/bookSmartLock'
 import type { CabinetHardware } from '@/phone/desk/cabinet/cabinets'
 import { storageAfterLogin } from '../foundation/login'
 import type { Db } from '../framework/records'
@@ -23,31 +24,37 @@ get('/desk/payment', ({ db, fields }) => {
 /** Plays the payment service: says whether the trade was paid. */
 post('/desk/payment', ({ db, fields }) => settleTrade(tradeOf(db, fields), fields.paid === 'true').payStatus)
 
-/** The cabinets that stand around a desk in place of real ones. */
-get('/desk/cabinets', ({ db }) =>
-  db.shelves
-    .filter(({ createShelfType }) => createShelfType === '2')
-    .map(({ shelfCode, warehouseCode }): CabinetHardware => {
-      const locks = db.smartLocks.filter(({ bookLattices }) => bookLattices.startsWith(`${shelfCode}-`))
+/** The locks around a desk in place of real ones: on shelves, on pavilions' doors, and loose on the desk itself. */
+get('/desk/cabinets', ({ db }): CabinetHardware[] => {
+  const cabinet = (name: string, warehouseCode: string, fits: (lock: BookSmartLock) => boolean) => ({
+    name,
+    warehouse: pavilionOf(db, warehouseCode)?.warehouse ?? '备用',
+    doors: db.smartLocks.filter(fits).flatMap((lock) => {
+      const device = db.lockDevices.find((known) => known.lockMacAddress === lock.lockMacAddress)
+      if (!device) return []
       return {
-        shelfCode: displayCode(shelfCode),
-        warehouse: pavilionOf(db, warehouseCode)!.warehouse,
-        doors: locks.flatMap(({ lockMacAddress, lockMacPassword, lockMacSecret, bookLattices }) => {
-          const device = db.lockDevices.find((known) => known.lockMacAddress === lockMacAddress)
-          return (
-            (device && {
-              name: device.name,
-              battery: device.battery,
-              address: lockMacAddress,
-              password: lockMacPassword,
-              key: lockMacSecret,
-              lattices: bookLattices.split(',').map(displayCode),
-            }) ??
-            []
-          )
-        }),
+        name: device.name,
+        battery: device.battery,
+        address: lock.lockMacAddress,
+        password: lock.lockMacPassword,
+        key: lock.lockMacSecret,
+        lattices: lock.bookLattices ? lock.bookLattices.split(',').map(displayCode) : [lock.serialNumber],
+        near: !lock.warehouseCode,
       }
     }),
-)
+  })
+  const isEntrance = ({ type }: BookSmartLock) => Number(type) === 2
+  return [
+    ...db.shelves.map(({ shelfCode, warehouseCode }) =>
+      cabinet(`书架 ${displayCode(shelfCode)}`, warehouseCode, (lock) =>
+        lock.bookLattices.startsWith(`${shelfCode}-`),
+      ),
+    ),
+    ...db.smartLocks
+      .filter(isEntrance)
+      .map((door) => cabinet('大门', door.warehouseCode, (lock) => lock === door)),
+    cabinet('未安装的锁', '', (lock) => !lock.bookLattices && !isEntrance(lock)),
+  ].filter(({ doors }) => doors.length)
+})
 
 get('/desk/login', ({ server, fields }) => bare(storageAfterLogin(server, fields.as || 'reader')))

@@ -1,5 +1,6 @@
 import { orderNumber } from '../framework/ids'
 import { records } from '../framework/records'
+import { get, refuse, type Call } from '../framework/routes'
 import { daysFromNow } from '../framework/time'
 
 declare module '../framework/records' {
@@ -35,3 +36,17 @@ records('orderProducts', (db, random) =>
     orderTime: daysFromNow(-age),
   })),
 )
+
+/** For the buyer, and for the keeper who hands the goods over. */
+const readable = ({ db, user, fields }: Call) =>
+  db.orderProducts.find(
+    ({ id, userId }) => id === fields.orderId && (userId === user.userId || user.keeps.length),
+  ) ?? refuse('订单不存在')
+
+get('/client/orderProduct/detail', readable)
+
+get('/client/orderProduct/items', (call) => {
+  const { productCover, quantity } = readable(call)
+  const { productName, cashPrice } = call.db.products.find((one) => one.productImages === productCover)!
+  return [{ productImage: productCover, productName, cashPrice, quantity }]
+})

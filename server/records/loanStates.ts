@@ -128,4 +128,26 @@ const met: Omit<LoanSeed, 'userId'>[] = [
   { status: 4, books: ['三国演义', '呐喊'], warehouseCode: '007', age: 34, ...jinan, ...byPost },
 ]
 
-export const loanStates: LoanSeed[] = met.map((loan) => ({ userId: 'U1012', ...loan }))
+/** What waits for the keeper of the first pavilion. */
+const toKeep: Omit<LoanSeed, 'warehouseCode'>[] = [
+  // The reader has bought the last of the three.
+  {
+    userId: 'U1009',
+    status: 26,
+    books: ['封神演义', '唐诗三百首', '孟子'],
+    age: 18,
+    ...back,
+    returnUserPhotoImageId: 'scene-4',
+    items: [{}, {}, { status: 6 }],
+  },
+  { userId: 'U1010', status: 7, books: ['悲惨世界', '呼啸山庄'], age: 21, ...back },
+  { userId: 'U1011', status: 9, books: ['哈姆雷特'], age: 24, ...back, items: [{ checkResult: 2 }] },
+  { userId: 'U1009', status: 30, books: ['世说新语'], age: 27, ...back, items: [{ checkResult: 1 }] },
+  { userId: 'U1010', status: 4, books: ['理想国', '物种起源'], age: 39 },
+  { userId: 'U1011', status: 4, books: ['天工开物'], age: 32 },
+]
+
+export const loanStates: LoanSeed[] = [
+  ...met.map((loan) => ({ userId: 'U1012', ...loan })),
+  ...toKeep.map((loan) => ({ warehouseCode: '001', ...loan })),
+]

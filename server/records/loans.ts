@@ -263,7 +263,7 @@ function seedOrder(db: Db, random: Random, seed: LoanSeed): OrderLoan {
     calculatorLoanActualFee: fee,
     ...given,
   })
-  if (holdsCopies(order)) for (const { copy } of rows) copy.status = 2
+  if (holdsCopies(order)) for (const { copy, item } of rows) copy.status = item.status === 6 ? 3 : 2
   db.loanOrderItems.push(...rows.map(({ item }) => item))
   return order
 }

@@ -42,7 +42,19 @@ records('smartLocks', (db, random) => {
     remark: '',
     status: 1,
   }))
-  return [...cabinets, ...doors]
+  // Not mounted yet: one was taken off a cabinet, the others belong to no pavilion.
+  const spare = ['001', '', '', ''].map((warehouseCode, index) => ({
+    id: `LKspare${index}`,
+    serialNumber: `SN${String(20250001 + index)}`,
+    ...keys(random),
+    warehouseCode,
+    type: '1',
+    openPermisType: '',
+    bookLattices: '',
+    remark: '',
+    status: 3,
+  }))
+  return [...cabinets, ...doors, ...spare]
 })
 
 /** One lock for the door over each column of a cabinet. */

@@ -15,6 +15,7 @@ const pavilions: Given[] = [
     warehouse: '泉城路书阁',
     address: '泉城路188号',
     at: [36.6659, 117.0246],
+    scheduleLatticeCode: '001-4-1FL',
     smartCabinetType: 1,
     returnPositionType: 4,
   },
@@ -28,6 +29,7 @@ const pavilions: Given[] = [
   {
     warehouse: '山师东路书阁',
     address: '山师东路26号',
+    shareBookSubsidyAmount: 2,
     at: [36.6532, 117.0421],
     workTime: '10:00-22:00',
     orderFetchType: 2,
@@ -53,6 +55,9 @@ const pavilions: Given[] = [
     borrowBookPosition: '一楼咖啡吧台',
     returnPositionType: 2,
     returnPositionLattice: '一楼咖啡吧台',
+    shareBookPositionType: 2,
+    shareBookPosition: '一楼咖啡吧台',
+    shareBookPositionImage: '',
   },
   {
     warehouse: '洪楼广场书阁',
@@ -63,6 +68,9 @@ const pavilions: Given[] = [
     smartCabinetType: 1,
     workTime: '全天开放',
     returnPositionType: 4,
+    shareBookPositionType: 1,
+    shareBookPosition: '006-3-1FL,006-3-1FR',
+    shareBookPositionImage: '',
   },
   { warehouse: '奥体中心书阁', address: '经十路8888号', at: [36.6566, 117.1226], workTime: '09:00-21:00' },
   {
@@ -89,6 +97,7 @@ const pavilions: Given[] = [
     county: '天桥区',
     address: '北园大街548号',
     at: [36.6862, 116.9935],
+    scheduleLatticeCode: '010-4-1-1',
     shareVerifyType: 0,
     workTime: '08:00-19:00',
   },

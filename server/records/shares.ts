@@ -1,5 +1,6 @@
 /** Share orders in every state. How one moves on stands in `sharing/shareSteps.ts`. */
-import { shareOrderStatus, type FullBookShare, type ShareState } from '@/sharing/shared/bookShare'
+import type { FullBookShare } from '@/sharing/shared/bookShare'
+import { shareOrderStatus, type ShareState } from '@/sharing/shared/shareRules'
 import { orderNumber } from '../framework/ids'
 import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
@@ -14,6 +15,7 @@ import { keepPicture } from './uploads'
 declare module '../framework/records' {
   interface Db {
     bookShares: BookShare[]
+    copyNumbers: { next: number }
   }
 }
 
@@ -203,12 +205,6 @@ const byPavilion = (db: Db, userId: string) =>
     )
     .filter((copies) => copies.length)
 
-declare module '../framework/records' {
-  interface Db {
-    copyNumbers: { next: number }
-  }
-}
-
 records('copyNumbers', () => ({ next: 0 }))
 
 records('bookShares', (db, random) => [
@@ -219,4 +215,6 @@ records('bookShares', (db, random) => [
   })),
   ...seeds.map((given) => seed(db, random, 'U1001', given)),
   ...byPavilion(db, 'U1001').map((copies, place) => shelvedShare(db, random, copies, place ? undefined : 12)),
+  // This pavilion takes shares into a cabinet.
+  seed(db, random, 'U1001', ['waiting', 4.2, '006']),
 ])

@@ -117,7 +117,7 @@ records('titles', (_db, random) => {
 })
 
 /** An old book of which the one who shared it knew hardly more than the title. */
-const enteredByHand = (id: string): BookCategory => ({
+export const enteredByHand = (id: string): BookCategory => ({
   id,
   categoryId: id,
   categoryName: '泉城旧影',

@@ -81,6 +81,7 @@ records('unQualified', (db, random) => {
       {
         ...{ itemSource: 2, dealType, dealStatus, borrowingTimes: random.int(0, 6) },
         userConfirmationTime: dealType === 5 ? '' : daysFromNow(-random.int(1, 5)),
+        donateOrganize: dealType === 1 ? 'JZ01' : '',
         handleOrderId: dealType === 4 ? `JH${orderNumber(random)}` : '',
       },
     )

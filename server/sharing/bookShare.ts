@@ -1,7 +1,8 @@
-import { isShareIn } from '@/sharing/shared/bookShare'
+import { isShareIn } from '@/sharing/shared/shareRules'
 import { get, paged, post, refuse } from '../framework/routes'
 import { pay } from '../payment/pay'
 import { copyOf } from '../records/copies'
+import { titleOf } from '../records/titles'
 import { shareRow } from '../records/shares'
 import { cancel, dropOff, lapse, ownShare, sendOff } from './shareSteps'
 
@@ -51,7 +52,27 @@ get('/client/bookShare/queryShareVerifySuccessRemind', ({ db, user }) => {
   return checked.map((share) => shareRow(db, share))
 })
 
-get('/client/bookShare/bookItemDetail', ({ db, fields: { itemId } }) => copyOf(db, itemId))
+get('/client/bookShare/bookItemDetail', ({ db, fields: { itemId } }) => {
+  const copy = copyOf(db, itemId)
+  if (!copy) return
+  const title = titleOf(db, copy.categoryId)!
+  const {
+    categoryName,
+    author,
+    smallImgId,
+    frontImgId,
+    contentIntroduction,
+    rent,
+    discount,
+    defaultDiscount,
+  } = title
+  return {
+    ...{ categoryName, author, smallImgId, frontImgId, contentIntroduction, rent, discount, defaultDiscount },
+    categoryStatus: smallImgId || copy.loanTimes ? 3 : 2,
+    borrowingTimes: copy.loanTimes,
+    ...copy,
+  }
+})
 
 get('/client/bookShare/total', ({ db, user }) => {
   const shared = db.copies.filter(({ shareUserId }) => shareUserId === user.userId)

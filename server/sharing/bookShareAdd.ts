@@ -1,5 +1,5 @@
 import { isMobile } from '@/foundation/place/addressRules'
-import { bookLimits } from '@/sharing/shared/bookShare'
+import { bookLimits } from '@/sharing/shared/shareRules'
 import { get, post, refuse } from '../framework/routes'
 import { administered } from '../organisations/userOrganize'
 import { mayBorrow } from '../organisations/warehouseAccess'

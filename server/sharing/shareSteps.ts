@@ -6,7 +6,7 @@
  *   courier:  waiting → weigh → sendOff (freight paid) → receive
  *   check:    saveCheck → commitCheck → passAudit or rejectAudit → label → shelve → endSharing
  */
-import { dropOffDeadline, isShareIn, shareOrderStatus, type ShareState } from '@/sharing/shared/bookShare'
+import { dropOffDeadline, isShareIn, shareOrderStatus, type ShareState } from '@/sharing/shared/shareRules'
 import { orderNumber } from '../framework/ids'
 import type { Db } from '../framework/records'
 import { refuse, type Call } from '../framework/routes'
@@ -104,6 +104,15 @@ export function passAudit(db: Db, share: BookShare) {
   db.unQualified.push(...share.unqualified.map((row) => makeUnQualified(db, share, row)))
   const beans = share.qualifieds.length * Number(db.parameters.shareBeanShareBookCount)
   if (beans) addBeans(db, share.ownerId, beans, '共享图书')
+}
+
+/** A pavilion's own books need no audit: the first save makes the order, which takes rows until it is shelved. */
+export function enterOwnBooks(db: Db, share: BookShare, check: Check, state: 'audited' | 'labelled') {
+  const isNew = !db.bookShares.includes(share)
+  move(share, isNew ? ['waiting'] : ['audited', 'labelled'], state)
+  const count = check.qualifieds.length
+  Object.assign(share, check, { shareBookNo: count, checkQualifiedNo: count, verifyTime: timeText() })
+  if (isNew) db.bookShares.push(share)
 }
 
 export const label = (share: BookShare) => move(share, ['audited', 'labelled'], 'labelled')

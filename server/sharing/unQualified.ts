@@ -14,6 +14,7 @@ get('/client/unQualifiedController/query', ({ db, user, fields }) => {
     (row) =>
       row.ownerId === (fields.ownerId || user.userId) &&
       (fields.queryType !== 'history' || isDecided(row)) &&
+      (!fields.onShelfWarehouseId || row.itemSource === 2) &&
       filters.every((name) => !fields[name] || String(row[name]) === fields[name]),
   )
   return fields.pageFlag === 'true' ? paged(rows, fields) : rows

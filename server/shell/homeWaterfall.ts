@@ -8,6 +8,7 @@ import { momentOf } from '../records/posts'
 import { inRegion } from '../records/regions'
 import type { BookCategory } from '../records/titles'
 import { faceOf } from '../records/users'
+import { isTrading } from '../study/studies'
 
 const pageSize = 20
 
@@ -120,7 +121,7 @@ const sources: Record<Kind, (db: Db, fields: Fields) => Entry[]> = {
       .filter(({ listingStatus, stock }) => listingStatus === 1 && stock > 0)
       .flatMap((listing) => {
         const study = db.personalBookstores.find(({ id }) => id === listing.bookstoreId)
-        if (!study || study.businessStatus !== 1) return []
+        if (!study || !isTrading(study)) return []
         const { salePrice, originalPrice, conditionLevel, deliveryType, freightType, fixedFreight } = listing
         const prices = { salePrice, originalPrice, conditionLevel, deliveryType, freightType, fixedFreight }
         const { bookstoreName, avatarImageId: bookstoreAvatar } = study

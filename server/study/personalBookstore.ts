@@ -1,22 +1,26 @@
-import type { Db } from '../framework/records'
-import { get, paged, refuse } from '../framework/routes'
-
-const studyOf = (db: Db, userId: string) =>
-  db.personalBookstores.find(({ ownerUserId }) => ownerUserId === userId)
+import { get, paged, post, refuse } from '../framework/routes'
+import { placeOf } from '../records/places'
+import { checkedDelivery, distanceTo, onSaleIn, ownStudy, publicView, studyById, studyOf } from './studies'
 
 get('/client/personalBookstore/my', ({ db, user }) => studyOf(db, user.userId))
 
 /** A study with what it has on sale; a reader without a study has an empty one. */
-get('/client/personalBookstore/publicDetail', ({ db, fields: { bookstoreId, ownerUserId } }) => {
-  const study = bookstoreId
-    ? (db.personalBookstores.find(({ id }) => id === bookstoreId) ?? refuse('书房不存在'))
-    : studyOf(db, ownerUserId)
+get('/client/personalBookstore/publicDetail', ({ db, fields }) => {
+  const study = fields.bookstoreId
+    ? (studyById(db, fields.bookstoreId) ?? refuse('书房不存在'))
+    : studyOf(db, fields.ownerUserId)
   if (!study) return { bookstore: null, listings: [] }
-  const { contactMobile: _mobile, addressDetail: _address, ...bookstore } = study
-  const listings = db.studyListings.filter(
-    (listing) => listing.bookstoreId === study.id && listing.listingStatus === 1 && listing.stock > 0,
-  )
-  return { bookstore, listings }
+  const distanceKm = distanceTo(study, placeOf(fields))
+  return { bookstore: publicView(db, study), listings: onSaleIn(db, study), distanceKm }
+})
+
+post('/client/personalBookstore/deliverySettings', (call) => {
+  const { deliveryType, freightType, fixedFreight } = checkedDelivery(call.fields)
+  return Object.assign(ownStudy(call), {
+    defaultDeliveryType: deliveryType,
+    defaultFreightType: freightType,
+    defaultFixedFreight: fixedFreight ?? 0,
+  })
 })
 
 get('/client/personalBookstore/listing/my', ({ db, user, fields }) =>

@@ -1,7 +1,7 @@
 import type { StudyCart } from '@/basket/studyCart'
 import { records } from '../framework/records'
 import { get, post, refuse, remove } from '../framework/routes'
-import { listingOf } from './personalBookstoreListing'
+import { listingOf } from './studies'
 
 declare module '../framework/records' {
   interface Db {

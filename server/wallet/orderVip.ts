@@ -24,6 +24,8 @@ export interface OrderVip {
   /** Changes the plan and leaves the end as it is. */
   upgrade?: boolean
   inviterUserId?: string
+  /** The pavilion whose discount code was used. */
+  recommendWarehouseCode?: string
   paid: boolean
 }
 
@@ -42,6 +44,7 @@ records('orderVips', (db, random) =>
       type: plan.type,
       orderTime: timeText(timeOf(user.vipEndTime) - planDays[plan.type]! * day),
       buyActualFee: priceOf(plan),
+      recommendWarehouseCode: '001',
       paid: true,
     }
   }),
@@ -63,7 +66,7 @@ function grant({ db, user }: Call, order: OrderVip) {
 function addOrder(
   call: Call,
   plan: VipInfo,
-  given: Pick<OrderVip, 'buyActualFee' | 'upgrade' | 'inviterUserId'>,
+  given: Pick<OrderVip, 'buyActualFee' | 'upgrade' | 'inviterUserId' | 'recommendWarehouseCode'>,
 ) {
   const { id: vipId, vipType, type } = plan
   const { userId } = call.user
@@ -97,7 +100,8 @@ post('/client/orderVip/add', (call) => {
   )
   if (fields.vipDiscountCode && !code) refuse('优享码无效')
   const buyActualFee = priceOf(offerTo(user, plan), code ? plan.warehouseDeductionFee : 0)
-  return addOrder(call, plan, { buyActualFee, inviterUserId: fields.inviterUserId })
+  const { inviterUserId } = fields
+  return addOrder(call, plan, { buyActualFee, inviterUserId, recommendWarehouseCode: code?.warehouseCode })
 })
 
 post('/client/orderVip/upgradeAdd', (call) => {

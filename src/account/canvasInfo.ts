@@ -1,5 +1,6 @@
 import type { Amount } from '@/foundation/money'
 import { getData } from '@/foundation/request'
+import { moneyAccount } from '@/foundation/records/finance'
 
 /** The user's figures that the invitation posters draw. They travel as JSON text in the query `canvasInfo`. */
 export interface CanvasInfo {
@@ -27,7 +28,7 @@ export function readCanvasInfo(text?: string): CanvasInfo {
 export async function collectCanvasInfo(profile: CanvasInfo = {}): Promise<CanvasInfo> {
   const [total, income] = await Promise.all([
     getData<CanvasInfo>('/client/bookShare/total'),
-    getData<Amount>('/client/userFinance/financeHistorySUM', { type: 'sr', status: 1 }),
+    moneyAccount().ask<Amount>('financeHistorySUM', { type: 'sr', status: 1 }),
   ])
   return {
     environmentProtectionPoint: profile.environmentProtectionPoint ?? 0,

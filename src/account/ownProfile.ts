@@ -10,7 +10,6 @@ export interface OwnProfile extends UserHome {
   wechatId?: string
   /** 1: the user is invited to choose a name. */
   nickNameUpdateType?: number | string
-  vipInfoId?: string
   /** Added from the held plan: 1 SVIP, 2 VIP, -1 without a plan; missing when the plan could not be read. */
   vipType?: number
   /** The referral title and its badge. */
@@ -41,6 +40,8 @@ export async function queryVipType({ vipInfoId }: OwnProfile) {
   return Number(reply?.data?.vipType) || undefined
 }
 
+export const planName = (vipType = 0) => ({ 1: 'SVIP', 2: 'VIP' })[vipType]
+
 /** A name that the server made up at registration. */
 export const hasDefaultName = ({ userName }: OwnProfile) => !!userName?.includes('书友')
 
@@ -50,11 +51,4 @@ export function patchLoginRecord(changed: LoginRecord) {
   if (!record) return
   setStorage('userMessage', { ...record, ...changed })
   store.setValue('userInfo', { ...record, ...changed })
-}
-
-/** Awaits a response; undefined when the user has logged out or changed meanwhile. */
-export async function forThisUser<T>(answer: Promise<T>) {
-  const token = getStorage('token')
-  const value = await answer
-  return token === getStorage('token') ? value : undefined
 }

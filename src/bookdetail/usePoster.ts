@@ -1,11 +1,11 @@
 import { useAction } from '@/foundation/async/useAction'
 import { imageAddress } from '@/foundation/format/images'
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
-import { getStorage } from '@/phone/storage'
+import { ownRecommendation } from '@/sharecards/ownRecommendation'
 import type { Recommendation } from '@/sharecards/records'
 import { reviewGrade } from './ratings'
 import { useBookPage } from './useBookPage'
-import { mustLogIn, ownReview } from './useWriting'
+import { mustLogIn } from './useWriting'
 
 /** What the poster shows, and whether the reader may write on it: that becomes a review. */
 export interface ShownPoster {
@@ -25,27 +25,8 @@ export function usePoster() {
 
   async function yulan() {
     if (!mustLogIn() || !page.data) return
-    const own = await ownReview(page)
-    if (own === false) return
-    const { categoryName, author, frontImgId } = page.data
-    if (own) {
-      const starselect = reviewGrade(own.rating)
-      return show('book', { ...own, booksImg: imageAddress(own.smallImgId), starselect })
-    }
-    const { userImage, nickName: userName } = getStorage('userMessage') ?? {}
-    show('book', {
-      categoryId: page.id,
-      categoryName,
-      author,
-      booksImg: imageAddress(frontImgId),
-      userId: getStorage('userId'),
-      userImage,
-      userName,
-      comment: '',
-      starselect: -1,
-      price: '',
-      sharetype: 'book',
-    })
+    const tushuData = await ownRecommendation({ ...page.data, categoryId: page.id })
+    if (tushuData) page.poster = { sharetype: 'book', tushuData }
   }
 
   function fenxian(review: BookReviews) {

@@ -43,6 +43,12 @@ export const settings = {
   wechatMerchantId: env.VITE_WECHAT_MERCHANT_ID || '',
   miniProgramId: env.VITE_MINI_PROGRAM_ID || '',
   miniProgramWebAddress: env.VITE_MINI_PROGRAM_WEB_ADDRESS || api,
+  /** The camera cloud, or a relay that adds the secret itself and so keeps it off the phones. */
+  cameraCloudHost: env.VITE_CAMERA_CLOUD_HOST || api,
+  cameraAppKey: env.VITE_CAMERA_APP_KEY || '',
+  cameraAppSecret: env.VITE_CAMERA_APP_SECRET || '',
+  /** The maker's web address, with which the QR code on some cameras begins. */
+  cameraMakerAddress: env.VITE_CAMERA_MAKER_ADDRESS || 'www.cam.test',
   /** Updates are installed only when they are signed with the key that belongs to this one (SPKI, Base64). */
   updatePublicKey: env.VITE_UPDATE_PUBLIC_KEY || '',
   /** A group-chat robot that hears of failed updates; empty means that no report is sent. */

@@ -1,4 +1,5 @@
 import { createPinia, defineStore } from 'pinia'
+import type { CheckRecord, ProblemRecord } from '@/management/shared/returnCheck'
 import type { systemInfo } from '@/phone/system'
 import type { City, Position } from './place/region'
 import { settings } from './settings'
@@ -70,8 +71,8 @@ const state = () => ({
   jointlyOrganizate: undefined as Record<string, unknown> | undefined,
   jointlyData: undefined as Record<string, unknown> | undefined,
   organizationMemberRun: [] as string[],
-  returnHeyan2: [] as Record<string, unknown>[],
-  returnHeyanbook: [] as Record<string, unknown>[],
+  returnHeyan2: [] as ProblemRecord[],
+  returnHeyanbook: [] as CheckRecord[],
 
   share: { total: { myShareBookNo: 0, shareOrderNo: 0, myBookShareTimes: 0 }, submitStatus: false },
   borrow: { settlementStatus: false },

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { queryPayResult, resultPending } from '@/foundation/pay/payments'
 import { pageStack, usePage } from '@/runtime/pages'
@@ -21,9 +21,9 @@ const patience = 30_000
  */
 export function usePayStatus(
   { tradeNo, payStatus }: { tradeNo?: string; payStatus?: string | number },
-  views: Partial<Record<ResultOutcome, ResultView>>,
+  views: MaybeRefOrGetter<Partial<Record<ResultOutcome, ResultView>>>,
   meanwhile: ResultStep[],
-  polling?: { pollsOn: boolean },
+  polling?: { pollsOn?: boolean; /** The outcome of a poll that ends without one. */ undecided?: 'pending' },
 ) {
   const page = usePage()
   const outcome = ref<ResultOutcome | undefined>(tradeNo ? undefined : outcomes[payStatus ?? ''])
@@ -32,11 +32,12 @@ export function usePayStatus(
     if (!tradeNo) return
     const result = await queryPayResult(tradeNo, () => pageStack.includes(page), patience, polling)
     if (result !== 'INITIAL') outcome.value = result === 'SUCCESS' ? 'success' : 'failed'
+    else outcome.value = polling?.undecided
   })
   if (tradeNo) void poll()
 
   const view = computed((): ResultView & { outcome?: ResultOutcome } => {
-    const known = outcome.value && views[outcome.value]
+    const known = outcome.value && toValue(views)[outcome.value]
     if (known) return { ...known, outcome: outcome.value }
     if (poll.busy.value) return { heading: '查询结果中', steps: meanwhile }
     // Never worded as a failure: the money may have left.

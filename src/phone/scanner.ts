@@ -5,14 +5,23 @@ export type CodeKind = 'qrCode' | 'barCode'
 
 const service = () => (isNative ? import('./native/scanner') : import('./desk/scanner'))
 
+interface ScanOptions {
+  kinds?: CodeKind[]
+  /** Called when the scanner itself failed, rather than being closed by the user. */
+  onFail?: () => void
+}
+
 let scanning = false
 
 /** The text of a code; undefined when the user went back, the camera may not be used or is scanning already. */
-export async function scanCode({ kinds }: { kinds?: CodeKind[] } = {}): Promise<string | undefined> {
+export async function scanCode({ kinds, onFail }: ScanOptions = {}): Promise<string | undefined> {
   if (scanning) return undefined
   scanning = true
   try {
     return await (await service()).scanCode(kinds)
+  } catch (error) {
+    if (!/cancel/i.test(String((error as Error | undefined)?.message))) onFail?.()
+    return undefined
   } finally {
     scanning = false
   }

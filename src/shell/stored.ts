@@ -1,4 +1,4 @@
-export {}
+import type { Address } from '@/foundation/place/addressRules'
 
 declare module '@/phone/storage' {
   interface Stored {
@@ -10,7 +10,9 @@ declare module '@/phone/storage' {
     shBookConstructionSubsidyPage: string
     // What flows leave behind; the shell removes it when it shows.
     allNum: number
-    prePage: unknown
-    shareAddress: unknown
+    /** What the share form held when it was left. */
+    prePage: { remark?: string; [field: string]: unknown } | null
+    /** Where a courier fetches shared books. */
+    shareAddress: Address
   }
 }

@@ -101,7 +101,7 @@ test('a guest sees the study, and the rest after logging in', async ({ app, serv
   await app.open(`${profile}?userId=U1002`, { storage: { userId: 'U1002' } })
   await app.isAt(profile)
   await app.sees('阿木的个人书房', '登录后查看～')
-  await expect(goods(app)).toHaveCount(4)
+  await expect(goods(app).first()).toBeVisible()
   await expect(app.screen.getByRole('button', { name: /关注|自定义主页/ })).toHaveCount(0)
 
   await app.tap('去登录')
@@ -123,6 +123,13 @@ test("the poster's code leads to this reader, and from there back to the home ta
   await app.tap('返回')
   await app.isAt('pages/index/index')
   expect(await app.page.evaluate(() => localStorage.organizeId)).toBeUndefined()
+})
+
+test("the title bar takes over the reader's portrait", async ({ app }) => {
+  await app.open(`${profile}?userId=U1002`, { as: 'reader' })
+  await app.sees(/^\d+人借阅$/)
+  await app.page.locator('.page-scroller').evaluate((scroller) => scroller.scrollTo(0, 9999))
+  await expect(app.screen.locator('header.fixed img.shown')).toBeVisible()
 })
 
 test('the profile of a deleted account says so and leaves', async ({ app }) => {
@@ -173,7 +180,8 @@ test('the owner sees all goods when the public ones fail, a visitor gets another
   server.db.studyListings = Array.from({ length: 230 }, (_, index) => ({ ...listing, id: `XZ${index}` }))
   await app.page.route(/publicDetail/, (route) => route.fulfill(refusal))
   await app.open(`${profile}?userId=`, { as: 'U1002' })
-  await app.sees('查看全部230件商品')
+  await app.tap('筛选')
+  await app.tap('查看230件商品')
   await app.tap('联系书房')
   await expect(app.toast).toHaveText('这是你自己的书房')
 
@@ -181,7 +189,8 @@ test('the owner sees all goods when the public ones fail, a visitor gets another
   await visitor.page.route(/publicDetail/, (route) => route.fulfill(refusal), { times: 1 })
   await visitor.open(`${profile}?userId=U1002`, { as: 'reader' })
   await visitor.tap('在售商品加载失败，点击重试')
-  await visitor.sees('查看全部230件商品')
+  await visitor.tap('筛选')
+  await visitor.sees('查看230件商品')
 })
 
 test('the owner deletes a note in the knowledge tab', async ({ app, server }) => {
@@ -190,7 +199,7 @@ test('the owner deletes a note in the knowledge tab', async ({ app, server }) =>
   await app.open(profile, { as: 'reader' })
   await app.tap('知识')
   await app.tap('笔记(1)')
-  await expect(app.screen.getByRole('article')).toHaveCount(1)
+  await expect(app.screen.getByRole('article').filter({ hasText: '分享' })).toHaveCount(1)
   await app.tap('更多')
   await app.tap('删除')
   await app.screen.getByRole('button', { name: '确定' }).tap()

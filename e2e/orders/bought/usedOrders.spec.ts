@@ -1,4 +1,6 @@
+import { titleNamed } from '../../../server/records/titles'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { shelve } from '../../purchase/handOver'
 
 const detail = 'pagesmy/pages/other/loanSlipDetailSecond'
 const list = 'pagesmy/pages/other/attention'
@@ -18,6 +20,29 @@ async function scanAsKeeper(keeper: Phone, server: TestServer, orderId: string) 
   await expect(keeper.toast).toHaveText('核销成功')
 }
 
+test('a used copy goes from its book’s page into the reader’s hands', async ({ app, another, server }) => {
+  const { db } = server
+  const copy = shelve(db, '红楼梦', '003', 1)
+  Object.assign(finance(server), { remaining: 200, donation: 0 })
+  const storage = { cityName: { id: '370100', name: '济南市' } }
+  await app.open(`pageshome/pages/bookDetails?id=${titleNamed(db, '红楼梦').id}`, { as: 'reader', storage })
+  await app.tap('立即购买')
+  await app.tap('山师东路书阁')
+  await app.sees(/让管理员扫码确认您的订单/)
+  await app.screen.getByRole('button', { name: '支付', exact: true }).tap()
+  await app.tap('立即支付')
+  await app.tap('去取书')
+  const order = db.orderSeconds.at(-1)!
+  await expect(app.screen.getByAltText('核销码')).toBeVisible()
+  await scanAsKeeper(await another(), server, order.id)
+
+  await app.screen.getByRole('button', { name: '我已取书' }).tap()
+  await app.screen.getByRole('button', { name: '确认', exact: true }).tap()
+  await expect.poll(() => order.status).toBe(7)
+  expect(db.orderSecondItems.at(-1)).toMatchObject({ loanOrderId: order.id, bookItemId: copy.id })
+  expect(finance(server).remaining).toBeCloseTo(200 - order.orderFee)
+})
+
 test('a paid copy is fetched with the keeper’s scan', async ({ app, another, server }) => {
   const order = server.db.orderSeconds.find(
     ({ status, warehouseCode }) => status === 8 && warehouseCode === '003',
@@ -30,7 +55,7 @@ test('a paid copy is fetched with the keeper’s scan', async ({ app, another, s
   await expect(app.screen.getByAltText('核销码')).toBeVisible()
   await scanAsKeeper(await another(), server, order.id)
 
-  await app.tap('我已取书')
+  await app.screen.getByRole('button', { name: '我已取书' }).tap()
   await app.screen.getByRole('button', { name: '确认', exact: true }).tap()
   await app.isAt(detail)
   await app.sees('已完成', '去评价')

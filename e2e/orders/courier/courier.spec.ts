@@ -57,7 +57,7 @@ test('an overdue loan is fetched from an address in its province, and paid once'
   await payButton(app).tap()
   await app.isAt(result)
   await app.sees('Pagora将上门取书')
-  expect(loan).toMatchObject({ status: 5, returnAddress: '山东省济南市历下区经十路99号写字楼8层' })
+  expect(loan).toMatchObject({ orderType: 2, returnAddress: '山东省济南市历下区经十路99号写字楼8层' })
   expect(loan.overdueFee).toBeGreaterThan(0)
   expect(finance.remaining).toBeCloseTo(50 - loan.overdueFee)
 
@@ -83,7 +83,7 @@ test('a loan that falls due on the form is not reported as returned until WeChat
   await payButton(app).tap()
   await app.tap('确认支付')
   await app.sees('Pagora将上门取书')
-  expect(loan.status).toBe(5)
+  expect(loan.orderType).toBe(2)
   await app.back()
   await app.isAt(slip)
 })

@@ -43,7 +43,7 @@ test('a payment is cancelled, and then made from the list', async ({ app, server
   await expect(card(app, loan)).toContainText('待自取')
 })
 
-test('a renewal reads only its own row again, and so does a visit to the slip', async ({ app, server }) => {
+test('a renewal reloads the tab, a visit to the slip only its own row', async ({ app, server }) => {
   const loan = loanIn(server, 4)
   await app.open(page, { as: 'reader' })
   await expect(card(app, loan)).toContainText('剩余26天')
@@ -53,7 +53,7 @@ test('a renewal reads only its own row again, and so does a visit to the slip', 
   await app.tap('确定')
   await expect(card(app, loan)).toContainText('剩余36天')
   await expect(card(app, loan)).not.toContainText('续 借')
-  expect(requests).toEqual(['renewByRemainingPay', 'detail', 'returnFeeCalculate'])
+  expect(requests).toEqual(['renewByRemainingPay', 'query'])
 
   const waiting = loanIn(server, 20)
   await press(app, waiting, '我要取书')
@@ -91,6 +91,47 @@ test('overdue days are paid before a buy-out, and the books go back from the lis
   await app.isAt('pagesmy/pages/deposit/returnBookzison')
   const handed = await app.page.evaluate(() => JSON.parse(localStorage.getItem('returnBookList')!))
   expect(handed).toMatchObject({ amount: 2, warehouseCode: '001', bookList: [{}, {}] })
+})
+
+test('a refused price opens no sheet, and a refused payment leaves it closed', async ({ app, server }) => {
+  const loan = loanIn(server, 1)
+  await app.open(page, { as: 'reader' })
+  await press(app, loan, '支 付')
+  await app.settle()
+  loan.status = 11
+  const requests = loanRequests(app)
+  await app.tap('立即支付')
+  await expect(app.toast).toBeVisible()
+  await expect(app.screen.getByText('立即支付')).toBeHidden()
+  const json = { resultCode: '100001', resultDes: '订单已失效' }
+  await app.page.route(/feeCalculateByOrder/, (route) => route.fulfill({ json }))
+  await press(app, loan, '支 付')
+  await expect(app.toast).toHaveText('订单已失效')
+  await app.settle()
+  await expect(app.screen.getByText('立即支付')).toBeHidden()
+  expect(requests).toEqual(['payOrder', 'feeCalculateByOrder'])
+})
+
+test('an arrival is confirmed in its row, and a pull brings the rest up to date', async ({ app, server }) => {
+  const [brought, other] = [Object.assign(loanIn(server, 4), { status: 25 }), loanIn(server, 1)]
+  await app.open(page, { as: 'reader' })
+  await press(app, brought, '已送达')
+  other.status = 2
+  await app.page.getByRole('dialog').getByRole('button', { name: '已送达' }).tap()
+  await expect(app.toast).toHaveText('操作成功')
+  await expect(card(app, brought).getByRole('button')).toHaveCount(0)
+  expect(brought.status).toBe(26)
+  await expect(card(app, other)).toContainText('待支付')
+
+  await app.scroller.evaluate((scroller) => scroller.scrollTo(0, 0))
+  await expect(app.page.getByRole('dialog')).toHaveCount(0)
+  const finger = await app.page.context().newCDPSession(app.page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 150, y }] : [] })
+  await touch('touchStart', 200)
+  for (const y of [230, 300, 400]) await touch('touchMove', y)
+  await touch('touchEnd')
+  await expect(card(app, other)).toContainText('配书中')
 })
 
 test('a thousand loans draw a few cards at a time', async ({ app, server }) => {

@@ -82,6 +82,33 @@ test('the freight of a share is paid once, though the answer was lost', async ({
   await expect(card(app, share.id)).toContainText('快递中')
 })
 
+test('freight is paid in WeChat, and a group buy is picked up', async ({ app, server }) => {
+  const share = newest(server.db.bookShares.find(({ status }) => status === 0))
+  const group = newest(server.db.orderNews.find(({ status }) => status === 9))
+  Object.assign(financeOf(server.db, 'U1001'), { remaining: 0, donation: 0 })
+  await app.open(hub, { as: 'reader' })
+  await card(app, share.id).getByRole('button', { name: '支 付' }).tap()
+  await app.sees('微信支付')
+  await app.tap('立即支付')
+  await app.tap('确认支付')
+  await app.isAt('pagesmy/pages/other/paySuccess')
+  expect(app.page.url()).toContain('tradeNo=')
+  await app.sees('支付成功')
+  await app.back()
+  await expect(card(app, share.id)).toContainText('快递中')
+
+  await card(app, share.id).getByText('共享单').tap()
+  await app.isAt('pagesshare/pages/shareOrderResult')
+  expect(app.page.url()).toContain(`shareId=${share.id}`)
+  await app.back()
+
+  await app.tap('我已取书')
+  await app.sees('请确保您已取走团购图书。')
+  await app.screen.getByRole('button', { name: '已取书', exact: true }).tap()
+  await expect(card(app, '团购订单')).toContainText('已完成')
+  expect(group.status).toBe(5)
+})
+
 for (const [heading, orderType, result, stays] of [
   ['新书订单', 1, 'paySuccessNew', 1],
   ['团购订单', 2, 'paySuccessGroup', 0],

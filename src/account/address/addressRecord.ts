@@ -1,11 +1,5 @@
 import { jiaoyan, type Address } from '@/foundation/place/addressRules'
 
-/** The codes of province, city and district in a six-digit area code. */
-export function regionCodes(areaCode?: string | number | null) {
-  const code = String(areaCode ?? '')
-  return { provinceCode: code.slice(0, 2), cityCode: code.slice(0, 4), countyCode: code }
-}
-
 export const hasAddressWord = (detail: string) =>
   jiaoyan('address')
     .split('/')

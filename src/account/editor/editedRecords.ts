@@ -1,7 +1,11 @@
 import { getData, postJson, type Reply } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { queryOwnProfile } from '../ownProfile'
-import { queryUserIndexSetting, updateUserIndexSetting, userIndexSettingOf } from '../userIndexSetting'
+import {
+  queryUserIndexSetting,
+  updateUserIndexSetting,
+  userIndexSettingOf,
+} from '@/foundation/records/userIndexSetting'
 
 export type Values = Record<string, string | number | null | undefined>
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { balanceOf, freeDeposit, pointsOf, shortCount } from './figures'
+import { freeDeposit, pointsOf, shortCount } from './figures'
 import { managedCodes } from './managerAccount'
 
 test.each([
@@ -10,8 +10,6 @@ test.each([
 ])('%s follows read %s', (count, text) => expect(shortCount(count)).toBe(text))
 
 test('amounts that come as text or not at all are added as numbers', () => {
-  expect(balanceOf({ remaining: '4.06', donation: '1.01' })).toBe('5.07')
-  expect(balanceOf({ remaining: 'NAN' })).toBe('0.00')
   expect(freeDeposit({ deposit: 99 }, '99')).toBe('0.00')
   expect(pointsOf({ points: '12', pointsLastYear: '3' })).toBe(15)
 })

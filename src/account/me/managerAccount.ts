@@ -1,18 +1,11 @@
-import { getData, post, success } from '@/foundation/request'
-import { rowsOf } from '@/foundation/request/rowsOf'
+import { getData, success } from '@/foundation/request'
 import { setStorage } from '@/phone/storage'
-import { showToast } from '@/runtime/overlays'
 
 export interface ManagerAccount {
   name?: string | null
   /** The pavilion's six-digit membership discount code. */
   vipDiscountCode?: string | null
   belongWarehouseCode?: string | null
-}
-
-export interface UserMenu {
-  menuCode?: string | number
-  managerMenuOperationList?: { operateCode: string; operateName: string }[] | null
 }
 
 /** The pavilions that an account manages: "-1" (all) as soon as one entry says so. */
@@ -30,14 +23,4 @@ export function keepManagerAccount({ name, vipDiscountCode, belongWarehouseCode 
   setStorage('name', name ?? '')
   setStorage('vipDiscountCode', vipDiscountCode ?? '')
   setStorage('belongWarehouseCode', managedCodes(belongWarehouseCode))
-}
-
-/** Stores the operations of the manager menu. False, after a toast, when there is none. */
-export async function loadManagerMenu() {
-  const reply = await post<UserMenu[]>('/client/applet/user/userMenu')
-  if (!reply) return false
-  const menu = rowsOf(reply)?.find(({ menuCode }) => String(menuCode) === '9901')
-  if (menu) setStorage('managerMenuOperationList', JSON.stringify(menu.managerMenuOperationList ?? []))
-  else showToast('暂无书阁管理权限，请联系管理员', { duration: 2000 })
-  return !!menu
 }

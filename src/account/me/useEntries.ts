@@ -1,6 +1,7 @@
 import { useAction } from '@/foundation/async/useAction'
 import { underway } from '@/foundation/async/underway'
 import { openWebPage } from '@/foundation/login/agreements'
+import { loadManagerMenu } from '@/foundation/login/managerMenu'
 import { goRoute } from '@/foundation/navigation/navigation'
 import { settings } from '@/foundation/settings'
 import { store } from '@/foundation/store'
@@ -8,7 +9,6 @@ import { removeStorage } from '@/phone/storage'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { addressOf, openPage, usePage, type PageAddress } from '@/runtime/pages'
 import { collectCanvasInfo } from '../canvasInfo'
-import { loadManagerMenu } from './managerAccount'
 import type { Me } from './useMe'
 
 /** Opens a page that needs a login; a visitor logs in on the way. */

@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { askedOnce } from '@/foundation/async/askedOnce'
 import type { Amount } from '@/foundation/money'
+import type { UserFinance } from '@/foundation/records/finance'
 import { get, getData, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
@@ -8,15 +9,16 @@ import { queryLatelyOrder, type LatelyOrder } from '@/orders/shared/latelyOrder'
 import { getStorage } from '@/phone/storage'
 import type { MessengerTitle, PointsGrade } from '@/sharecards/records'
 import { waitingMessages, type WaitingMessage } from '@/shell/popups/waitingMessages'
+import { countJoinApplications } from '@/organisations/shared/joinApplications'
 import { patchLoginRecord, queryOwnProfile, queryVipType, type OwnProfile } from '../ownProfile'
-import { pointsOf, type Finance } from './figures'
+import { pointsOf } from './figures'
 import { keepManagerAccount, queryManagerAccount } from './managerAccount'
 
 const blank = () => ({
   /** "visitor" also when the server no longer accepts the stored login. */
   state: (store.loginStatus ? 'loading' : 'visitor') as 'visitor' | 'loading' | 'loaded' | 'failed',
   data: undefined as OwnProfile | undefined,
-  finance: undefined as Finance | undefined,
+  finance: undefined as UserFinance | undefined,
   borrowed: [] as LatelyOrder[],
   userPoints: undefined as number | undefined,
   organizationAuditNum: 0,
@@ -65,7 +67,7 @@ export function useMe() {
   }
 
   async function loadFinance() {
-    const reply = (await fresh(get<Finance>('/client/userFinance/query', 'organizeNo')))?.value
+    const reply = (await fresh(get<UserFinance>('/client/userFinance/query', 'organizeNo')))?.value
     if (success(reply) && reply.data) me.finance = reply.data
   }
 
@@ -88,10 +90,7 @@ export function useMe() {
   }
 
   async function loadApplications() {
-    const path = '/client/userOrganize/queryUserJoinApplyList'
-    const asked = getData<{ userOrganizeJoinApplyList?: unknown[] }[]>(path, { pageSize: 1, pageNum: 1 })
-    const groups = rowsOf((await fresh(asked))?.value)
-    if (groups) me.organizationAuditNum = groups.flatMap((one) => one.userOrganizeJoinApplyList ?? []).length
+    me.organizationAuditNum = (await fresh(countJoinApplications()))?.value ?? me.organizationAuditNum
   }
 
   async function loadToDos() {

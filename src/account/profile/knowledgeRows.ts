@@ -15,6 +15,9 @@ export type KnowledgeRow = { show: boolean; setIndex: number } & (
 
 export type KnowledgeType = KnowledgeRow['type']
 
+/** Each kind has ids of its own, which may meet in one list. */
+export const keyOf = ({ type, id }: KnowledgeRow) => `${type} ${id}`
+
 const notes = '/client/bookNote/queryCurrentUserNote'
 
 const sources: Record<KnowledgeType, [path: string, fields?: object]> = {

@@ -1,26 +1,8 @@
 import { imageAddress } from '@/foundation/format/images'
 import { fixed, type Amount } from '@/foundation/money'
-import type { Sparse } from '@/foundation/records/sparse'
-import { listingCondition, type ListingFilters, type StudyListing } from '@/shell/cards/studyListing'
-import type { PublicProfile } from './publicProfile'
-
-/** A reader's second-hand shop, as the storefront reads it. A record without `id` stands for none. */
-export type PersonalBookstore = Sparse<{
-  id: string
-  bookstoreName: string
-  ownerUserId: string
-  avatarImageId: string
-  backgroundImageId: string
-  introduction: string
-  ratingScore: number | string
-  completedOrderCount: number | string
-  /** 1 open, 3 closed, else resting */
-  businessStatus: number | string
-  /** 3 restricted by the platform */
-  riskStatus: number | string
-}>
-
-export type StudyState = 'active' | 'resting' | 'closed' | 'restricted'
+import { listingCondition, type Listing, type ListingFilters } from '@/shell/cards/studyListing'
+import type { PublicProfile } from '@/foundation/records/publicProfile'
+import type { PersonalBookstore, StudyState } from '@/study/shared/personalBookstore'
 
 const profileStates: Record<string, StudyState> = {
   0: 'resting',
@@ -67,13 +49,11 @@ export function studyIdentity(study: PersonalBookstore, reader: PublicProfile, s
   }
 }
 
-export type SaleListing = Sparse<StudyListing & { conditionRemark: string }>
-
 const deliveries: Record<string, string> = { 1: '快递', 2: '自提', 3: '自提 · 快递' }
 const kinds: Record<string, string> = { 1: '图书', 2: '图书', 3: '玩具' }
 const yuan = (amount: Amount) => fixed(Number(amount) || 0)
 
-export const saleProductOf = (listing: SaleListing) => ({
+export const saleProductOf = (listing: Listing) => ({
   id: String(listing.id ?? ''),
   name: String(listing.title || '闲置商品'),
   condition: listing.conditionRemark || listingCondition(listing.conditionLevel),

@@ -1,7 +1,7 @@
 import type { ImageValue } from '@/foundation/format/images'
-import { goRoute } from '@/foundation/navigation/navigation'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Rows } from '@/foundation/request'
+import { openBook } from '@/foundation/navigation/openedBook'
 
 /** A copy that a reader has shared, borrowed or donated. */
 export type ReaderBook = Sparse<{
@@ -37,6 +37,6 @@ export const queryBorrowedBooks = (ownerId: string, pageNum: number, pageSize: n
 export const queryDonatedBooks = (ownerId: string) =>
   getData<ReaderBook[]>('/client/unQualifiedController/query', { queryType: 'history', dealType: 1, ownerId })
 
-export function openTitle({ categoryId, id }: ReaderBook) {
-  if (categoryId || id) void goRoute('/pageshome/pages/bookDetails', { id: categoryId || id })
+export function openTitle(book: ReaderBook) {
+  if (book.categoryId || book.id) void openBook(book)
 }

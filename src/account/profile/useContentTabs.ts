@@ -2,8 +2,8 @@ import { computed, reactive, ref, watch } from 'vue'
 import { usePagedList } from '@/foundation/async/usePagedList'
 import { store } from '@/foundation/store'
 import { useKnowRefresh } from '@/shell/cards/useKnowRefresh'
-import { knowledgePager, knowledgeTypes, type KnowledgeRow, type KnowledgeType } from './knowledgeRows'
-import { knowledgeCount, sumOf } from './publicProfile'
+import { keyOf, knowledgePager, knowledgeTypes, type KnowledgeRow, type KnowledgeType } from './knowledgeRows'
+import { knowledgeCount, sumOf } from '@/foundation/records/publicProfile'
 import {
   booksPageSize,
   queryBorrowedBooks,
@@ -58,7 +58,7 @@ export function useContentTabs({ userId, isOwner, userInfo, setting }: Reader) {
   )
 
   let nextPosts: ReturnType<typeof knowledgePager> | undefined
-  const posts = usePagedList<KnowledgeRow>(async () => nextPosts?.())
+  const posts = usePagedList<KnowledgeRow>(async () => nextPosts?.(), { key: keyOf })
   const cards = useKnowRefresh(posts.rows)
   // The last post may have been deleted on its own page.
   watch(posts.rows, (rows) => !rows.length && posts.state.value === 'end' && (posts.state.value = 'empty'))

@@ -1,10 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
-import { pickPictures } from '@/foundation/device/pickPictures'
 import { success } from '@/foundation/request'
-import { uploadFile } from '@/foundation/request/uploads'
-import { removeLocalFile } from '@/phone/localFiles'
-import { showLoading, showToast } from '@/runtime/overlays'
+import { showToast } from '@/runtime/overlays'
 import { onShow, usePage } from '@/runtime/pages'
 import { signedInUserId } from '@/foundation/records/followUser'
 import {
@@ -12,7 +9,8 @@ import {
   updateUserIndexSetting,
   type DisplaySwitch,
   type UserIndexSetting,
-} from '../userIndexSetting'
+} from '@/foundation/records/userIndexSetting'
+import { uploadPicture } from '../uploadPicture'
 
 /** The user's display settings; every change writes the whole record at once. */
 export function useCustomHome() {
@@ -45,14 +43,8 @@ export function useCustomHome() {
     save((before) => Object.fromEntries(names.map((name) => [name, before[name] === '1' ? '2' : '1'])))
 
   const pickBackground = useAction(async () => {
-    const [file] = await pickPictures({ largest: 5_000_000 })
-    if (!file) return
-    showLoading('上传中')
-    const [reply] = await uploadFile([file.path], 'nosuo')
-    removeLocalFile(file.path)
-    const backgroundImage = reply?.data?.imageId
+    const backgroundImage = await uploadPicture('nosuo')
     if (backgroundImage) await save(() => ({ backgroundImage }))
-    else if (reply?.resultDes) showToast(reply.resultDes)
   })
 
   const removeBackground = () => save(() => ({ backgroundImage: '' }))

@@ -8,8 +8,8 @@ import { showToast } from '@/runtime/overlays'
 import { onShow, onUnload, openPage, usePage } from '@/runtime/pages'
 import { addFollow, removeFollow, signedInUserId, type FollowUser } from '@/foundation/records/followUser'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
-import { queryUserIndexSetting, type UserIndexSetting } from '../userIndexSetting'
-import { queryOther, type PublicProfile } from './publicProfile'
+import { queryUserIndexSetting, type UserIndexSetting } from '@/foundation/records/userIndexSetting'
+import { queryOther, type PublicProfile } from '@/foundation/records/publicProfile'
 
 /** Whose profile this is, what they show of themselves, and how the user stands to them. */
 export function useReader() {

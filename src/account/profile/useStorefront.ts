@@ -6,20 +6,15 @@ import { rowsIn } from '@/foundation/request/rowsOf'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { onShow, onUnload, openPage, usePage } from '@/runtime/pages'
-import {
-  saleProductOf,
-  studyIdentity,
-  studyState,
-  type PersonalBookstore,
-  type SaleListing,
-  type SaleProduct,
-} from './personalBookstore'
+import type { Listing } from '@/shell/cards/studyListing'
+import type { PersonalBookstore } from '@/study/shared/personalBookstore'
+import { saleProductOf, studyIdentity, studyState, type SaleProduct } from './personalBookstore'
 import type { Reader } from './useReader'
 
 interface PublicDetail {
   bookstore?: PersonalBookstore | null
-  listings?: SaleListing[] | null
-  list?: SaleListing[] | null
+  listings?: Listing[] | null
+  list?: Listing[] | null
 }
 
 const loadFailed = '在售商品加载失败'
@@ -55,7 +50,7 @@ export function useStorefront({ userId, ownId, isOwner, userInfo }: Reader) {
     if (study?.id) personalBookstoreId.value = study.id
   }
 
-  function keepGoods(listings: SaleListing[], count = listings.length) {
+  function keepGoods(listings: Listing[], count = listings.length) {
     saleProducts.value = listings.map(saleProductOf)
     saleCount.value = count
   }
@@ -85,10 +80,10 @@ export function useStorefront({ userId, ownId, isOwner, userInfo }: Reader) {
 
   /** The owner still sees the goods when the study is not shown to the public. */
   async function loadOwnListings(token: number) {
-    let listings: SaleListing[] = []
+    let listings: Listing[] = []
     for (let pageNum = 1; ;) {
       const asked = { status: 1, pageNum, pageSize }
-      const reply = await getData<Rows<SaleListing>>('/client/personalBookstore/listing/my', asked, 'wutip')
+      const reply = await getData<Rows<Listing>>('/client/personalBookstore/listing/my', asked, 'wutip')
       if (token !== saleLoadToken || !success(reply)) return loadFailed
       const rows = rowsIn(reply.data)
       listings = mergeRows(listings, rows)

@@ -1,16 +1,7 @@
 import { ref, shallowRef } from 'vue'
-import { basePopMessage } from '@/foundation/records/popMessages'
-import { post } from '@/foundation/request'
 import { onLoad } from '@/runtime/pages'
 import type { MessengerTitle } from '@/sharecards/records'
-
-function readTitle(param: string): MessengerTitle | undefined {
-  try {
-    return JSON.parse(param) ?? undefined
-  } catch {
-    return undefined
-  }
-}
+import { confirmMessage, waitingMessages } from '@/shell/popups/waitingMessages'
 
 /** The card that congratulates on a title; it opens by itself when the server has a new one to tell. */
 export function useTitleCard() {
@@ -25,15 +16,14 @@ export function useTitleCard() {
   }
 
   onLoad(async () => {
-    const [message] = (await basePopMessage('2')) ?? []
-    const title = message && readTitle(message.param)
-    if (!title) return
+    const [message] = await waitingMessages<MessengerTitle>('2')
+    if (!message) return
     messageId = message.id
-    open(title)
+    open(message.param)
   })
 
   function acknowledge() {
-    if (messageId) void post('/client/basePopMessage/confirmSendMessage', { id: messageId })
+    if (messageId) confirmMessage(messageId)
     messageId = undefined
   }
 

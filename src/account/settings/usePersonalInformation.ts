@@ -2,16 +2,16 @@ import { ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { underway } from '@/foundation/async/underway'
-import { pickPictures } from '@/foundation/device/pickPictures'
 import { getData, post, postJson, success } from '@/foundation/request'
-import { uploadFile } from '@/foundation/request/uploads'
 import { store } from '@/foundation/store'
 import { wechatSignIn } from '@/phone/signIn'
 import { getStorage } from '@/phone/storage'
-import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
+import { showModal, showToast } from '@/runtime/overlays'
 import { onShow } from '@/runtime/pages'
 import { forgetUser, showMeTabAnew } from '@/foundation/login/forgetUser'
-import { forThisUser, patchLoginRecord, queryOwnProfile, queryVipType, type OwnProfile } from '../ownProfile'
+import { forThisUser } from '@/foundation/login/forThisUser'
+import { patchLoginRecord, queryOwnProfile, queryVipType, type OwnProfile } from '../ownProfile'
+import { uploadPicture } from '../uploadPicture'
 
 const update = '/client/userHome/updateUserInfo'
 const done = { icon: 'success', duration: 2000 } as const
@@ -66,14 +66,8 @@ export function usePersonalInformation() {
   onShow(() => Promise.all([load(), loadRules()]))
 
   const changePortrait = useAction(async () => {
-    const [picture] = await pickPictures({ largest: 5_000_000, refusals })
-    if (!picture) return
-    showLoading('上传中')
-    const [stored] = await uploadFile([picture.path], 'suo')
-    hideLoading()
-    const userImage = stored?.data?.imageId
-    if (!userImage) return stored && showToast(stored.resultDes || '上传图片/文件失败，请联系管理员!')
-    if (!success(await postJson(update, { userImage }))) return
+    const userImage = await uploadPicture('suo', { refusals })
+    if (!userImage || !success(await postJson(update, { userImage }))) return
     showToast('修改成功', done)
     await load()
   })

@@ -3,8 +3,12 @@ import { getData, type Reply } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
 import { showModal, showToast } from '@/runtime/overlays'
-import { relaunchPage } from '@/runtime/pages'
-import type { SettlementGroup, SettlementRow } from '@/foundation/records/settlementHandOver'
+import { relaunchPage, usePage } from '@/runtime/pages'
+import {
+  beginCheckout,
+  type SettlementGroup,
+  type SettlementRow,
+} from '@/foundation/records/settlementHandOver'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 
 interface ShareQRCodeDate {
@@ -12,13 +16,15 @@ interface ShareQRCodeDate {
 }
 
 interface Scanned {
-  /** The membership check; where it fails, it has shown the way to join. */
-  admits: (pavilion: GatedPavilion) => Promise<boolean>
+  /** The membership check; where it fails, it has shown the way to join. Nothing when it can't be made. */
+  admits: (pavilion: GatedPavilion) => Promise<boolean | undefined>
   take: (group: SettlementGroup, pavilion: GatedPavilion) => void
 }
 
 /** A checkout whose books come from a code that the reader has scanned. */
 export function useScannedCheckout({ admits, take }: Scanned) {
+  // No page of ours has opened it, and so none has done this.
+  if (usePage().query.scene) beginCheckout()
   let taken = false
   /** The pavilion lends to its members only, and the reader is none of them. */
   const needsMembership = ref(false)
@@ -51,11 +57,12 @@ export function useScannedCheckout({ admits, take }: Scanned) {
   }
 
   async function scanCode2(warehouseCode: string, bookList: SettlementRow[]) {
-    const reply = await pavilionDetail(warehouseCode)
+    const reply = await pavilionDetail(warehouseCode, { flag: 'organizeNo' })
     if (!reply) return false
     const pavilion = { ...reply.data, warehouseCode }
-    needsMembership.value = !(await admits(pavilion))
-    if (needsMembership.value) return false
+    const admitted = await admits(pavilion)
+    needsMembership.value = admitted === false
+    if (!admitted) return false
     take({ warehouse: pavilion.warehouse ?? '', warehouseCode, list: bookList }, pavilion)
     taken = true
     return true

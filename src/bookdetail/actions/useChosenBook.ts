@@ -6,7 +6,6 @@ import { getData, success } from '@/foundation/request'
 import { useBorrowGate } from '@/organisations/shared/warehouseAccess/useBorrowGate'
 import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
 import { memberLoanDays, type WarehouseAccess } from '@/organisations/shared/warehouseAccess/warehouseAccess'
-import { removeStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import type { BookType, Title } from '@/foundation/records/bookCategory'
@@ -67,9 +66,6 @@ export function useChosenBook() {
       shareBookFreeType: copy?.shareBookFreeType ?? 1,
       ...(secondHandFineness && { secondHandFineness, shujiahao: { secondHandFineness } }),
     }
-    if (booktype === 2 && copy && copy.id === page.shuahaoid)
-      setStorage('isSecondScanCode', 'isSecondScanCode')
-    else removeStorage('isSecondScanCode')
     await openSettlement({
       bookList: [row],
       day,
@@ -77,6 +73,7 @@ export function useChosenBook() {
       groups: [{ warehouse: warehouse ?? '', warehouseCode, list: [row] }],
       findBooks: page.findBooks,
       isScanBook: page.isScanBook,
+      isSecondScanCode: booktype === 2 && !!copy && copy.id === page.shuahaoid,
       pavilion: page.findBooks ? warehouseCode : undefined,
     })
   }

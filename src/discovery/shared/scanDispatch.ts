@@ -130,14 +130,16 @@ async function openCopy({ itemId }: Code<'copy'>, open: typeof openPage) {
   else if (reply) say('未查询到图书相关信息')
 }
 
-async function writeOff({ dataId, orderType }: Code<'writeOff'>) {
+/** Redeems a reader's code. With `withReason` a refusal is told in the server's own words. */
+export async function writeOff({ dataId, orderType }: Code<'writeOff'>, { withReason = false } = {}) {
+  if (!dataId) return say('无效二维码')
   const reply = await getData<{ orderId: string }>(
     '/client/WechatApplet/updateVerifyFinish',
     { dataId },
     'wutip',
   )
   if (!reply) return say('网络异常，请重试')
-  if (!success(reply)) return say('无效二维码')
+  if (!success(reply)) return say((withReason && reply.resultDes) || '无效二维码')
   if (Number(orderType) !== 4) return say('核销成功')
   await openPage('/pagesshare/pages/shareOrderRetrieveResult', { id: reply.data?.orderId, orderType })
 }

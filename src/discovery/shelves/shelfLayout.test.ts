@@ -1,15 +1,5 @@
 import { expect, test } from 'vitest'
-import { latticeRows, shelfPages } from './shelfLayout'
-
-test('23 shelves make pages of 10, 10 and 3, beginning with the last shelf', () => {
-  const pages = shelfPages(Array.from({ length: 23 }, (_, at) => at + 1))
-  expect(pages.map((page) => [page[0], page.length])).toEqual([
-    [23, 10],
-    [13, 10],
-    [3, 3],
-  ])
-  expect(shelfPages([])).toEqual([])
-})
+import { latticeRows } from './shelfLayout'
 
 test.each([
   ['-1-1 -1-2 -2-1 -3-1', ['-3-1', '-2-1', '-1-1 -1-2']],

@@ -11,6 +11,10 @@ export interface PagedListOptions<T> {
   pageSize?: number
   /** For replies that may not name a next page: `total`, or else a full page, tells that there is one. */
   inferEnd?: boolean
+  /** A row that comes again replaces the one shown, instead of being dropped. */
+  merge?: boolean
+  /** Which rows are shown; the others still count for the paging. */
+  keep?: (row: T) => unknown
 }
 
 /**
@@ -19,7 +23,13 @@ export interface PagedListOptions<T> {
  */
 export function usePagedList<T extends object>(
   ask: (pageNum: number, pageSize: number) => Promise<Reply<Rows<T> | T[]> | undefined>,
-  { key = (row) => (row as { id?: unknown }).id, pageSize = 10, inferEnd }: PagedListOptions<T> = {},
+  {
+    key = (row) => (row as { id?: unknown }).id,
+    pageSize = 10,
+    inferEnd,
+    merge,
+    keep,
+  }: PagedListOptions<T> = {},
 ) {
   const rows = shallowRef<T[]>([])
   const total = ref(0)
@@ -41,19 +51,24 @@ export function usePagedList<T extends object>(
     const list = rowsIn(reply.data)
     const page = Array.isArray(reply.data) ? undefined : reply.data
     const known = new Set(pageNum === 1 ? [] : rows.value.map(key))
-    const fresh = list.filter((row) => {
+    const kept = keep ? list.filter(keep) : list
+    const fresh = kept.filter((row) => {
       const id = key(row)
       if (id === undefined || id === null) return true
       return !known.has(id) && known.add(id)
     })
     rows.value = pageNum === 1 ? fresh : [...rows.value, ...fresh]
+    if (merge) {
+      const newest = new Map<unknown, T>(kept.map((row) => [key(row) ?? row, row]))
+      rows.value = rows.value.map((row) => newest.get(key(row)) ?? row)
+    }
     total.value = Number(page?.total) || rows.value.length
-    next = pageNum + 1
     const more = inferEnd
       ? nextPage(reply.data, list, pageNum, pageSize)
       : (page?.hasNextPage ?? Number(page?.nextPage))
+    next = Math.max(pageNum + 1, inferEnd ? Number(more) : 0)
     const last = !list.length || !more
-    state.value = !rows.value.length ? 'empty' : last ? 'end' : 'more'
+    state.value = !last ? 'more' : rows.value.length ? 'end' : 'empty'
   }
 
   /** Starts again from the first page; the rows stay until the new ones are there, unless `clear` is given. */

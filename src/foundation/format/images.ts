@@ -1,8 +1,11 @@
 import avatar from './avatar.svg'
 import { settings } from '../settings'
 
+type ImageId = string | number | null | undefined
+type ImageRecord = Partial<Record<'imageId' | 'fileId' | 'id' | 'url' | 'path', ImageId>>
+
 /** What a record's picture field may hold: an id, several joined by commas or as a (JSON) list, or full addresses. */
-export type ImageValue = string | number | readonly (string | number | null | undefined)[] | null | undefined
+export type ImageValue = ImageId | readonly (ImageId | ImageRecord)[]
 
 /** Matches URLs and paths; anything else is a file id of the image service. */
 const address = /^(https?:|wxfile:|capacitor:|blob:|data:|\/)/
@@ -19,14 +22,23 @@ export const avatarDefault = () => (settings.defaultAvatarId ? imgHttp() + setti
 export function imageIds(value: ImageValue): string[] {
   const text = typeof value === 'string' ? value.trim() : value
   const list = typeof text === 'string' ? readList(text) : Array.isArray(text) ? text : [text]
-  return list.flatMap((id) => String(id ?? '').trim() || [])
+  return list.flatMap((id) => String(idOf(id) ?? '').trim() || [])
+}
+
+function idOf(entry: unknown) {
+  if (!entry || typeof entry !== 'object') return entry
+  const { imageId, fileId, id, url, path } = entry as ImageRecord
+  return imageId || fileId || id || url || path
 }
 
 function readList(text: string): unknown[] {
   if (text.startsWith('data:')) return [text]
-  if (!text.startsWith('[')) return text.split(',')
+  if (text === 'null') return []
+  if (!/^[["{]/.test(text)) return text.split(',')
   try {
-    return JSON.parse(text) as unknown[]
+    const value: unknown = JSON.parse(text)
+    // Some lists were encoded twice.
+    return typeof value === 'string' ? readList(value.trim()) : [value].flat()
   } catch {
     return []
   }

@@ -5,4 +5,9 @@ export function handOverIdentity(token: string) {
   identityToken = token
 }
 
-export const handedIdentity = () => identityToken
+/** Gives the token once, so that it is not left for the next user. */
+export function handedIdentity() {
+  const token = identityToken
+  identityToken = ''
+  return token
+}

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { removeStorage, setStorage } from '@/phone/storage'
-import { basketCount, hasManagerPermission } from './loginState'
+import { basketCount } from './loginState'
+import { hasManagerPermission } from './managerMenu'
 import { store } from '../store'
 
 vi.mock('@/runtime/overlays', () => ({ showToast: vi.fn(), hideLoading: vi.fn() }))

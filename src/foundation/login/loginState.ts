@@ -1,5 +1,6 @@
 import { getStorage } from '@/phone/storage'
 import { openPage, topPage } from '@/runtime/pages'
+import { forThisUser } from './forThisUser'
 import { get, getData } from '../request'
 import { store, type StoreState } from '../store'
 
@@ -28,27 +29,12 @@ export async function basketCount(): Promise<number | undefined> {
   return reply.data ?? undefined
 }
 
-/** Brings the user's share totals up to date in the store. */
+/** Brings the user's share totals up to date in the store; false when they could not be read. */
 export async function getShareData() {
-  const reply = await get<StoreState['share']['total']>('/client/bookShare/total')
+  const reply = await forThisUser(get<StoreState['share']['total']>('/client/bookShare/total'))
   if (reply?.resultDes === '操作成功' && reply.data) store.SET_SHARE_Total(reply.data)
+  return reply?.resultDes === '操作成功'
 }
 
 /** Whether the user follows the service's WeChat account. */
 export const guanzhu = async () => (await getData<boolean>('/client/wechatofficial/isFollow'))?.data
-
-/** Whether the manager menu allows the user an operation. */
-export function hasManagerPermission(operateCode: string | number): boolean {
-  let operations = getStorage('managerMenuOperationList')
-  try {
-    if (typeof operations === 'string') operations = JSON.parse(operations)
-  } catch {
-    return false
-  }
-  return (
-    Array.isArray(operations) &&
-    operations.some(
-      (entry: { operateCode?: unknown } | null) => String(entry?.operateCode) === String(operateCode),
-    )
-  )
-}

@@ -23,3 +23,6 @@ export async function goBack({ scene, aloneToShell, leaveOrganize }: BackRule = 
   if (aloneToShell && pageStack.length === 1) return relaunchPage(shell)
   return backPage()
 }
+
+/** Leaves this page and the one that led to it, as from a result past its form. */
+export const goBackTwo = async () => (await backPage(2)) || relaunchPage(shell)

@@ -51,3 +51,9 @@ export function jiaoyan(kind: 'address'): string
 export function jiaoyan(kind: 'mobile' | 'email' | 'address') {
   return { mobile: phoneNumber, email, address: addressWords }[kind]
 }
+
+/** The codes of province, city and district in a six-digit area code. */
+export function regionCodes(areaCode?: string | number | null) {
+  const code = String(areaCode ?? '')
+  return { provinceCode: code.slice(0, 2), cityCode: code.slice(0, 4), countyCode: code }
+}

@@ -52,6 +52,8 @@ export interface BookWarehouse {
   returnPositionType: 1 | 2 | 3 | 4
   returnPositionLattice: string
   returnPositionImage: string
+  /** The lattice in which couriers leave books from other pavilions. */
+  scheduleLatticeCode?: string
   /** 1 accepts shared books */
   shareVerifyType: 0 | 1
   shareBookPositionType: 1 | 2 | 3

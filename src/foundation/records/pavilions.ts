@@ -30,6 +30,10 @@ interface NearestFields extends Partial<Position> {
   searchName?: string
   /** 1 general, 2 children's; empty for both. */
   warehouseClassType?: '' | number
+  /** 1: only those that accept shares. */
+  shareVerifyType?: 1
+  pageNum?: number
+  pageSize?: number
 }
 
 /** Pavilions of the region, nearest first. */

@@ -2,7 +2,7 @@ import type { BookType, Title } from './bookCategory'
 import type { BookItem } from './bookItem'
 import { setAddress } from '../place/addresses'
 import { store } from '../store'
-import { getStorage, setStorage } from '@/phone/storage'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { type RoutePath, addressOf } from '@/runtime/pages'
 
 /** A book that a checkout prices and orders: its title, with the copy if one was chosen. */
@@ -72,8 +72,17 @@ interface Order extends Settlement {
   /** The books are looked for in their pavilion, or have been scanned on its shelf. */
   findBooks?: boolean
   isScanBook?: boolean
+  /** The used copy that is bought is the scanned one, so it can't be sent by courier. */
+  isSecondScanCode?: boolean
   /** The pavilion whose record the checkout needs besides. */
   pavilion?: string
+}
+
+/** Resets what an earlier checkout has left: its "paid" flag would close this one as soon as it shows. */
+export function beginCheckout(isSecondScanCode = false) {
+  store.SET_BORROW_STATUS({ key: 'settlementStatus', status: false })
+  if (isSecondScanCode) setStorage('isSecondScanCode', 'isSecondScanCode')
+  else removeStorage('isSecondScanCode')
 }
 
 /** Hands an order over and opens the checkout that `booktype` names. False when it did not open. */
@@ -81,11 +90,11 @@ export async function openSettlement({
   groups,
   findBooks,
   isScanBook,
+  isSecondScanCode,
   pavilion,
   ...settlement
 }: Order): Promise<boolean> {
-  // Reset the "paid" flag, or the checkout would close itself as soon as it shows.
-  store.SET_BORROW_STATUS({ key: 'settlementStatus', status: false })
+  beginCheckout(isSecondScanCode)
   writeSettlement(settlement, groups)
   const checkout = addressOf(checkouts[settlement.booktype ?? 0], { findBooks, isScanBook })
   return setAddress(checkout, Boolean(pavilion), pavilion)

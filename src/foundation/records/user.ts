@@ -1,4 +1,5 @@
 import { timeSub } from '../format/dates'
+import { forThisUser } from '../login/forThisUser'
 import { type Reply, success, get, getData, type Flag } from '../request'
 import { store } from '../store'
 
@@ -63,7 +64,7 @@ export async function queryUserHome(ask: <T>(path: string) => Promise<Reply<T> |
 /** Brings the profile in the store up to date and returns it; nothing for a visitor or after a failure. */
 export async function refreshProfile() {
   if (!store.loginStatus) return
-  const reply = await queryUserHome()
+  const reply = await forThisUser(queryUserHome())
   if (!success(reply) || !reply.data) return
   store.setValue('userMessage', { ...reply.data, nickName: reply.data.userName ?? '' })
   return reply.data

@@ -82,7 +82,12 @@ const rules: Record<Kind, Rule> = {
     body: 'json',
     context: true,
     checksTexts: true,
-    quiet: ['/client/orderLoan/addNotDistribution', '/client/userOrganize/add', '/client/orderLoan/add'],
+    quiet: [
+      '/client/orderLoan/addNotDistribution',
+      '/client/userOrganize/add',
+      '/client/orderLoan/add',
+      '/client/applet/bookItem/cancelLatticeDistribution',
+    ],
     withoutOrganize: ['/client/userOrganize/applyJoin'],
   },
   get: { context: true },

@@ -40,7 +40,7 @@ export async function zhekou() {
   if (table) store.setValue('zhekouvalue', table)
 }
 
-function readTable(text?: string | null): FinenessDiscount[] | undefined {
+export function readTable(text?: string | null): FinenessDiscount[] | undefined {
   try {
     const table: unknown = JSON.parse(text ?? '')
     return Array.isArray(table) && table.every(Boolean) ? table : undefined

@@ -68,6 +68,9 @@ export async function uploadCode(file: string) {
   return (await send(file, { path: '/sso/image/upload', fields: { groupId: file } }))?.data?.imageId
 }
 
+/** Uploads a picture in one try and without a toast. Its image id; undefined after a failure. */
+export const uploadPicture = async (file: string) => (await send(file, vague))?.data?.imageId
+
 /** Checks the file extension, in lower or upper case. */
 function isKind(file: string, allowed: string[]) {
   const ending = file.slice(file.lastIndexOf('.') + 1)

@@ -9,7 +9,7 @@ import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { backPage, replacePage, topPage, usePage } from '@/runtime/pages'
-import { wait } from '@/foundation/async/wait'
+import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { returnBill } from '../shared/loanReturn'
 import { useReturnPhoto } from './useReturnPhoto'
 import type { ReturningBooks } from './useReturningBooks'
@@ -21,6 +21,7 @@ import type { ReturningBooks } from './useReturningBooks'
 export function useGivingBack(returning: ReturningBooks) {
   const { query, isShare, scData, returnOrderFetchType, isOverdue, overDetail, free, doorsFirst } = returning
   const page = usePage()
+  const leave = useLeaving()
   const orderId = query.id ?? ''
   const photo = useReturnPhoto()
   const payShow = ref(false)
@@ -94,10 +95,9 @@ export function useGivingBack(returning: ReturningBooks) {
     const sent = { shareId, bookPhotoImageId: '' }
     const reply = await getData('/client/bookShare/userConfirmShareBookArrive', sent)
     if (!success(reply)) return
-    showToast(reply.resultDes ?? '')
+    showToast(reply.resultDes || '操作成功')
     setStorage('detailsshua', 2)
-    await wait(1000)
-    if (topPage() === page) await backPage()
+    await leave(1000)
   }
 
   async function cancelPay() {

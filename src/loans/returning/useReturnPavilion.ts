@@ -1,22 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
-import {
-  pavilionDetail,
-  lastPosition,
-  nearestPavilions,
-  queryReturnGroup,
-} from '@/foundation/records/pavilions'
+import { pavilionDetail, queryReturnGroup } from '@/foundation/records/pavilions'
 import { latest } from '@/foundation/async/latest'
-import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { getStorage, removeStorage } from '@/phone/storage'
-import { places, returnPlace } from './returnPlace'
-
-export interface ReturnLattice {
-  latticeCode: string
-  shelfCode: string
-  smartLockId?: string | null
-}
+import { fallbackPavilion, findLattice, type ReturnLattice } from '@/shell/pavilions/findPlace'
+import { places, returnPlace } from '@/shell/pavilions/returnPlace'
 
 /** The pavilions that take each other's books back. */
 export async function returnGroup(warehouseCode: string) {
@@ -31,26 +20,7 @@ async function inService(warehouseCode: string): Promise<BookWarehouse | null | 
   if (reply.data && Number(reply.data.status) === 1) return { ...reply.data, warehouseCode }
   const group = await returnGroup(warehouseCode)
   if (!group || group.list.length) return group?.list[0]
-  if (lastPosition().latitude) return (await nearestPavilions({ limit: 1 }))?.data?.[0]
-  return (await getData<BookWarehouse>('/client/bookWarehouse/queryCenterWarehouseByRegionId'))?.data
-}
-
-/** The lattice with this code, else the pavilion's first. Null when there is none, undefined without a response. */
-async function findLattice(warehouseCode: string, code: string): Promise<ReturnLattice | null | undefined> {
-  const ask = <T>(path: string, fields: object) => getData<T>(path, fields, undefined, true)
-  let latticeCode: string | undefined = code
-  if (!latticeCode) {
-    const all = await ask<Rows<ReturnLattice>>('/client/bookLattice/query', { warehouseCode })
-    if (!all) return
-    latticeCode = rowsOf(all)?.[0]?.latticeCode
-  }
-  if (!latticeCode) return null
-  const lattice = await ask<ReturnLattice>('/client/bookLattice/detail', { latticeCode })
-  if (!lattice?.data) return lattice && null
-  // Only the success of this request matters; its data may be empty.
-  const shelf = await ask('/client/bookShelf/detail', { shelfCode: lattice.data.shelfCode })
-  if (!shelf) return
-  return success(shelf) ? { ...lattice.data, latticeCode } : null
+  return fallbackPavilion()
 }
 
 /** Where books are brought: the pavilion, and the place in it. */
@@ -75,7 +45,9 @@ export function useReturnPavilion(isShare: boolean) {
     const pavilion = await inService(warehouseCode.value)
     if (!pavilion?.warehouseCode) return {}
     const { type, latticeCode } = placeIn(pavilion)
-    const lattice = type === places.lattice ? await findLattice(pavilion.warehouseCode, latticeCode) : null
+    // Shared books go only into a lattice that the pavilion has named.
+    const intoLattice = type === places.lattice && (!isShare || latticeCode)
+    const lattice = intoLattice ? await findLattice(pavilion.warehouseCode, latticeCode) : null
     return lattice === undefined ? {} : { pavilion, lattice }
   }
 

@@ -13,7 +13,7 @@ import { useDoors } from '../shared/lock/useDoors'
 import type { OrderLoan, ReturnBookList } from '../shared/orderLoan'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 import { pavilionDetail } from '@/foundation/records/pavilions'
-import { places } from './returnPlace'
+import { places } from '@/shell/pavilions/returnPlace'
 import { returnGroup, useReturnPavilion } from './useReturnPavilion'
 
 type HandOver = Pick<ReturnBookList, 'warehouseCode' | 'collectType'>

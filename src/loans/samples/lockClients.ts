@@ -9,11 +9,16 @@ import { openLock as openWith } from '../shared/lock/openDoor'
 
 type LockRecord = Partial<Pick<BookSmartLock, 'lockMacAddress' | 'lockMacPassword' | 'lockMacSecret'>>
 
+let running: AbortController | undefined
+
+/** Nothing when a later call has taken over. */
 async function open({ lockMacAddress, lockMacPassword, lockMacSecret }: LockRecord) {
   let opened = false
   if (lockMacAddress && lockMacPassword && lockMacSecret) {
-    const keys = { lockMacAddress, lockMacPassword, lockMacSecret, bookLattices: '' }
-    opened = await openWith(keys, new AbortController().signal)
+    running?.abort()
+    const { signal } = (running = new AbortController())
+    opened = await openWith({ lockMacAddress, lockMacPassword, lockMacSecret, bookLattices: '' }, signal)
+    if (signal.aborted) return
     await closeLock()
   } else void showModal({ title: '开锁结果', content: '开锁失败，请联系客服', showCancel: false })
   setStorage('openLockStatus', opened ? 1 : 2)
@@ -22,7 +27,8 @@ async function open({ lockMacAddress, lockMacPassword, lockMacSecret }: LockReco
 
 /** Also reports to the store's `kaisuoV2`. */
 export async function BlueTooth(lock: LockRecord) {
-  store.setValue('kaisuoV2', await open(lock))
+  const opened = await open(lock)
+  if (opened !== undefined) store.setValue('kaisuoV2', opened)
 }
 
 export async function openLock({

@@ -28,7 +28,7 @@ export function useCourierReturn() {
   const getAdress = useAction(async () => {
     const reply = addressId ? await post<Address>('/client/address/detail', { addressId }) : undefined
     // The reader may have chosen another one meanwhile.
-    userAddress.value ??= reply?.data ?? undefined
+    if (reply?.data?.province) userAddress.value ??= reply.data
   })
 
   function clickAddress() {
@@ -67,7 +67,11 @@ export function useCourierReturn() {
     if (String(province) !== addressCodes) return '不支持跨省还书'
   }
 
+  /** A request whose answer was lost may have gone through. */
+  const returnedUnheard = async () => answerLost && (await bill.state()) === 'paid'
+
   const submit = useAction(async () => {
+    if (await returnedUnheard()) return openResult()
     const fault = addressFault()
     if (fault) return showToast(fault)
     if (overDetail.value === undefined && !(await feeCalculate())) return
@@ -78,8 +82,7 @@ export function useCourierReturn() {
   async function returnInTime() {
     const reply = await postPayment(addByOrder, fields())
     if (!reply) answerLost = true
-    // A refusal after a lost answer may mean that the first request went through.
-    if (!success(reply)) return answerLost && (await bill.state()) === 'paid' && openResult()
+    if (!success(reply)) return (await returnedUnheard()) && openResult()
     if (!reply.data?.tradeNo) return openResult()
     // The deadline has passed while the reader was here: nothing is returned until the fee is paid.
     await feeCalculate()

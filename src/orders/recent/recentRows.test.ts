@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { pointsOrderRow } from './pointsOrder'
-import { recentCards, sharePlaceholder } from './recentRows'
+import { recentCards } from './recentRows'
 
 test.each([
   [
@@ -11,15 +11,6 @@ test.each([
   [{ orderType: 4, status: 'P3' }, { kind: 'study' }],
   [{ orderType: 7, bookstoreId: 'S1', items: [] }, { kind: 'study' }],
 ])('the card of %j', (row, card) => expect(recentCards([{ id: '1', ...row }])).toMatchObject([card]))
-
-test.each([
-  [{ status: '7', imageId: 'a,' }, '拍摄中…'],
-  [{ status: 10, imageId: 'a,b,', bookCategoryNames: '史记,拍摄中,' }, '拍摄中…'],
-  [{ status: 9 }, '拍摄中…'],
-  [{ status: 9, imageId: 'a,' }, undefined],
-  [{ status: 12, imageId: '' }, '核验失败'],
-  [{ status: null }, '暂未核验'],
-])('the photos of the share %j', (share, text) => expect(sharePlaceholder({ id: '1', ...share })).toBe(text))
 
 test.each([
   [{ order_status: '1', collect_type: '1', order_verify_type: '2' }, '未核销', '去核销', 'selfOrdering?id=R'],

@@ -5,25 +5,20 @@ import { store } from '@/foundation/store'
 import { loanDetail, type LoanRow } from '@/loans/shared/orderLoan'
 import { removeStorage, setStorage } from '@/phone/storage'
 import { addressOf, openPage, type QueryInput, type RoutePath } from '@/runtime/pages'
+import { isShareIn, sharePageOf } from '@/sharing/shared/bookShare'
+import { waitsForDropOff } from '@/sharing/shared/shareRow'
 import { useShareFreight } from '@/sharing/shared/useShareFreight'
 import type { RowAction } from '../loans/loanRow'
 import { useRowActions } from '../loans/useRowActions'
 import type { LatelyOrder } from '../shared/latelyOrder'
-import type { CardAction } from '../shared/orderCard.vue'
-import { isNewIn, newTotals, readOrderNew, type OrderNew } from '../shared/orderNew'
-import { isSecondIn, secondActions } from '../shared/orderSecond'
+import type { CardAction } from '@/shell/orders/orderCard.vue'
+import { newTotals, openOrderNew, readOrderNew, type NewKind, type OrderNew } from '../shared/orderNew'
+import { isSecondIn, openOrderSecond, rateSecond, secondActions } from '../shared/orderSecond'
 import { goRoutePersonalStudy } from '../shared/recentStudyOrder'
 import { useReceiveGroup } from '../shared/useOrderChanges'
 import { newPayResult, openSecondResult, useNewPayment, useSecondPayment } from '../shared/usePurchasePayment'
 import { pointsOrderRow } from './pointsOrder'
-import {
-  isUnderWay,
-  owesFreight,
-  waitsForDropOff,
-  type RecentCard,
-  type SecondRow,
-  type ShareRow,
-} from './recentRows'
+import type { RecentCard, SecondRow, ShareRow } from './recentRows'
 
 /** The reader's own orders belong to no organisation's page. */
 function goRoute(route: RoutePath, query: QueryInput) {
@@ -38,21 +33,17 @@ const mark = ({ status, id }: LatelyOrder, index: number) => setStorage('danshua
 
 /** A tap on a card. */
 export function openCard({ kind, order, index }: RecentCard) {
-  const { id } = order
   switch (kind) {
     case 'loan':
-      return goRoute('pageshome/pages/other/loanSlipDetails', { id })
+      return goRoute('pageshome/pages/other/loanSlipDetails', { id: order.id })
     case 'share':
-      return openPage(`/pagesshare/pages/${isUnderWay(order) ? 'shareOrderResult' : 'shareDetails'}`, {
-        shareId: id,
-      })
+      return openPage(sharePageOf(order))
     case 'newBook':
-      return openPage('/pagesmy/pages/other/loanSlipDetailsNew', { id })
     case 'groupBuy':
-      return openPage('/pagesmy/pages/other/loanSlipDetailGroup', { id })
+      return openOrderNew(kind, order)
     case 'second':
       mark(order, index)
-      return openPage('/pagesmy/pages/other/loanSlipDetailSecond', { id })
+      return openOrderSecond(order)
     case 'study':
       return goRoutePersonalStudy(order)
     case 'points':
@@ -99,7 +90,7 @@ export function useRecentActions(rows: () => readonly LatelyOrder[], getData: ()
     const { id: shareId, warehouseId: warehouseCode } = share
     const dropOff = () =>
       openPage('/pagesshare/pages/shareOrderResult', { from: 'share', warehouseCode, shareId, orderType: 1 })
-    if (owesFreight(share)) return [button('支 付', () => freight.openFreight(share))]
+    if (isShareIn(share, 'freightDue')) return [button('支 付', () => freight.openFreight(share))]
     return waitsForDropOff(share) ? [button('我要送书', dropOff)] : []
   }
 
@@ -109,35 +100,18 @@ export function useRecentActions(rows: () => readonly LatelyOrder[], getData: ()
     if (order) newBook.settlementSubmit(order, newTotals.recentNewBook(order))
   }
 
-  function groupButton(order: OrderNew) {
-    if (isNewIn(order, 'unpaid')) return button('支 付', () => groupBuy.settlementSubmit(order))
-    if (isNewIn(order, 'toTake')) return button('我已取书', () => yiquzoGroup(order.id))
-    return button(
-      '查看团购',
-      () => openPage('/pagesknowledge/pages/groupDetails', { id: order.groupId }),
-      false,
-    )
-  }
-
   function secondButtons(order: SecondRow) {
-    const { id, warehouseCode } = order
-    const rate = () => openPage('/pageshome/pages/evaluation', { id, warehouseCode, orderType: 'second' })
     if (isSecondIn(order, 'unpaid')) return [button('支 付', () => second.settlementSubmit(order))]
     if (isSecondIn(order, 'toTake')) return [button('我要取书', () => takeTheBook('second', order))]
-    return secondActions(order).includes('rate') ? [button('评价', rate, false)] : []
-  }
-
-  function buttonsOf({ kind, order }: RecentCard): CardAction[] {
-    if (kind === 'share') return shareButtons(order)
-    if (kind === 'second') return secondButtons(order)
-    if (kind === 'groupBuy') return [groupButton(order)]
-    return kind === 'newBook' && isNewIn(order, 'unpaid')
-      ? [button('支 付', () => settlementSubmitnew(order))]
-      : []
+    return secondActions(order).includes('rate') ? [button('评价', () => rateSecond(order), false)] : []
   }
 
   return {
-    buttonsOf,
+    shareButtons,
+    secondButtons,
+    payNew: (kind: NewKind, order: OrderNew) =>
+      once(() => (kind === 'groupBuy' ? groupBuy.settlementSubmit(order) : settlementSubmitnew(order))),
+    yiquzoGroup: (orderId: string) => once(() => yiquzoGroup(orderId)),
     actOnLoan: (action: RowAction, order: LoanRow) => once(() => loans.act(action, order)),
     loanActions: loans.actions,
     freight,

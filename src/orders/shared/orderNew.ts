@@ -5,6 +5,7 @@ import { orZero } from '@/foundation/records/finance'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Flag } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
+import { openPage } from '@/runtime/pages'
 
 /** A purchase of new books, on its own or in a group buy. */
 export type OrderNew = { id: string } & Sparse<{
@@ -44,6 +45,8 @@ export type OrderNew = { id: string } & Sparse<{
   payTime: DateText
   sendTime: DateText
 }>
+
+export type NewKind = 'newBook' | 'groupBuy'
 
 export type OrderNewItem = Sparse<{ imageId: string; categoryName: string; amount: number }>
 
@@ -104,3 +107,11 @@ export const newBill = (orderId: string): Pick<Bill, 'key' | 'order' | 'state'> 
     return isNewIn(order, 'unpaid') ? 'due' : 'paid'
   },
 })
+
+export const openOrderNew = (kind: NewKind, { id }: OrderNew) =>
+  openPage(`/pagesmy/pages/other/${kind === 'groupBuy' ? 'loanSlipDetailGroup' : 'loanSlipDetailsNew'}`, {
+    id,
+  })
+
+export const groupDetails = ({ groupId }: OrderNew) =>
+  openPage('/pagesknowledge/pages/groupDetails', { id: groupId })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { newTotals } from './orderNew'
 import { awaitsWriteOff, secondTotal } from './orderSecond'
-import { entriesOf } from './orderTexts'
+import { entriesOf } from '@/shell/orders/orderTexts'
 import { isPersonalStudyOrder, personalStudyRow } from './recentStudyOrder'
 
 const fees = {

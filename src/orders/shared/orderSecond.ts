@@ -110,6 +110,9 @@ export const secondBill = (orderId: string): Pick<Bill, 'key' | 'order' | 'state
   },
 })
 
+export const openOrderSecond = ({ id }: Pick<OrderSecond, 'id'>) =>
+  openPage('/pagesmy/pages/other/loanSlipDetailSecond', { id })
+
 type AtPavilion = Pick<OrderSecond, 'id' | 'warehouseCode'>
 
 export const takeSecond = ({ id, warehouseCode }: AtPavilion) =>

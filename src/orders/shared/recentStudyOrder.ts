@@ -3,7 +3,7 @@ import { fixed } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { statusTone, type Code } from '@/foundation/status/statusNames'
 import { buyerOrderAddress, openStudyOrder, openStudyReview } from './openStudyOrder'
-import { entriesOf } from './orderTexts'
+import { entriesOf } from '@/shell/orders/orderTexts'
 import {
   badgeOfKey,
   firstImage,

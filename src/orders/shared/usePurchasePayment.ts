@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
@@ -8,7 +9,7 @@ import { post, success } from '@/foundation/request'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { showToast } from '@/runtime/overlays'
 import { openPage, replacePage } from '@/runtime/pages'
-import { newBill, newTotals, type OrderNew } from './orderNew'
+import { newBill, newTotals, type NewKind, type OrderNew } from './orderNew'
 import { secondBill, type OrderSecond } from './orderSecond'
 
 /** Where a payment leads, which differs from page to page. */
@@ -73,7 +74,7 @@ export function useNewPayment(outcome: PayOutcome<OrderNew>) {
 }
 
 /** The result pages of a payment from a list: that of new books opens on top, that of a group buy in its place. */
-export function newPayResult(kind: 'newBook' | 'groupBuy', before?: (order: OrderNew) => unknown) {
+export function newPayResult(kind: NewKind, before?: (order: OrderNew) => unknown) {
   function open(order: OrderNew, query: { tradeNo: string } | { payStatus: 0 | 1 }) {
     before?.(order)
     return kind === 'newBook'
@@ -98,9 +99,9 @@ export function useSecondPayment(outcome: PayOutcome<UnpaidSecond>) {
 
   /** Opens the sheet with the server's total; `ownTotal` stands in when the response has none. */
   const settlementSubmit = useAction(async (order: UnpaidSecond, ownTotal?: Amount) => {
-    const reply = await post<FeeCalculateDetail>('/client/orderSecond/feeCalculateByOrder', {
-      orderId: order.id,
-    })
+    const reply = await underway(
+      post<FeeCalculateDetail>('/client/orderSecond/feeCalculateByOrder', { orderId: order.id }),
+    )
     if (!success(reply)) return
     const total = reply.data?.totalPay ?? ownTotal
     if (total == null) showToast('获取订单费用失败')

@@ -20,8 +20,8 @@ export interface StudyBill {
 const path = '/client/personalBookstore/order'
 
 async function readState(orderId: string): Promise<BillState | undefined> {
-  const status = (await getData<{ order?: StudyOrder }>(`${path}/detail`, { orderId }, 'wutip'))?.data?.order
-    ?.status
+  const reply = await getData<StudyOrder & { order?: StudyOrder }>(`${path}/detail`, { orderId }, 'wutip')
+  const status = (reply?.data?.order ?? reply?.data)?.status
   if (!status) return undefined
   return status === 'P0' ? 'due' : status === 'P7' ? 'gone' : 'paid'
 }

@@ -41,6 +41,9 @@ interface WarehouseFields extends Partial<Coordinates> {
   keyword?: string
   /** Kinds of pavilions, joined by commas. */
   warehouseTypeArr?: string
+  /** Only this one, if it is linked; only those that accept shares. */
+  warehouseCode?: string
+  shareVerifyType?: '1'
 }
 
 const request = <T>(path: string, fields: object) =>
@@ -60,6 +63,10 @@ export const api = {
 
   /** The pavilions of a page. */
   warehouses: <T>(fields: WarehouseFields) => request<Rows<T>>('warehouses', fields),
+
+  /** The whole record of a linked pavilion. */
+  warehouse: <T>(warehouseCode: string) =>
+    directRequest<T>('/client/bookWarehouse/detail', { warehouseCode }),
 }
 
 export const openHome = (id: string, from?: string) =>

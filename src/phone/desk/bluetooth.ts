@@ -45,8 +45,8 @@ export const bluetooth: Bluetooth = {
     clearInterval(advertising)
     const advertise = () => {
       for (const [place, lock] of allLocks().entries()) {
-        const { name, address } = lock.hardware
-        onFound({ deviceId: address, name, RSSI: -48 - place, advertisData: lock.advertisement })
+        const { name, address, near } = lock.hardware
+        onFound({ deviceId: address, name, RSSI: near ? -25 : -48 - place, advertisData: lock.advertisement })
       }
     }
     advertising = setInterval(advertise, 250)

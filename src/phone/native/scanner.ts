@@ -6,15 +6,11 @@ import {
 import type { CodeKind } from '../scanner'
 
 export async function scanCode(kinds: CodeKind[] = []): Promise<string | undefined> {
-  try {
-    const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({
-      hint: kinds.length === 1 && kinds[0] === 'qrCode' ? Hint.QR_CODE : Hint.ALL,
-      scanInstructions: '将二维码或条形码放入框内',
-      // ML Kit needs Google Play services, which many phones in China lack.
-      android: { scanningLibrary: Library.ZXING },
-    })
-    return ScanResult || undefined
-  } catch {
-    return undefined
-  }
+  const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({
+    hint: kinds.length === 1 && kinds[0] === 'qrCode' ? Hint.QR_CODE : Hint.ALL,
+    scanInstructions: '将二维码或条形码放入框内',
+    // ML Kit needs Google Play services, which many phones in China lack.
+    android: { scanningLibrary: Library.ZXING },
+  })
+  return ScanResult || undefined
 }

@@ -62,7 +62,6 @@ export function usePurchase(terms: PurchaseTerms) {
       if (isOutdated()) void getFeeCalculate()
       return (await settled()) ? feeCalculateDetail.value : undefined
     },
-    refused: getFeeCalculate,
   })
 
   onLoad(async () => {

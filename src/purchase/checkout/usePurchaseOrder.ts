@@ -24,6 +24,7 @@ export interface Ordering {
   /** Looks for the order of a request whose answer was lost. */
   findLostOrder: (fee: PurchaseFee) => Promise<Found>
   ordered?: () => void
+  refused?: () => unknown
   openResult: (ending: Ending) => unknown
 }
 
@@ -31,7 +32,6 @@ interface Checks {
   obstacle: () => string | false | undefined
   /** The price of what is chosen now; nothing when there is none. */
   price: () => Promise<PurchaseFee | undefined>
-  refused: () => unknown
 }
 
 /** From "支付" to the pay result. A checkout makes one order only: once that exists, it is paid or left unpaid. */
@@ -69,7 +69,10 @@ export function usePurchaseOrder(terms: Ordering & Checks) {
 
   async function clickPayBtn(body: object) {
     const reply = await postJson<{ orderId?: string }>(kind.addPath, body)
-    if (reply && !success(reply)) return void terms.refused()
+    if (reply && !success(reply)) return void terms.refused?.()
+    // An empty id says that no order was made.
+    if (reply?.data?.orderId === '')
+      return showToast(reply.resultDes || '订单未提交成功，请重试', { duration: 2000 })
     if (reply?.data?.orderId) {
       keep({ orderId: reply.data.orderId, orderNum: terms.orderNum?.() ?? 1 })
       return payMade()

@@ -1,31 +1,29 @@
 import { ref } from 'vue'
 import { guanzhu } from '@/foundation/login/loginState'
+import { goBackTwo } from '@/foundation/navigation/back'
 import { readPaidOrder } from '@/foundation/pay/paidOrder'
-import { queryPayResult } from '@/foundation/pay/payments'
 import { allParameters } from '@/foundation/request/parameters'
 import { store } from '@/foundation/store'
-import { pageStack, usePage } from '@/runtime/pages'
+import type { ResultStep } from '@/payment/resultFrame.vue'
+import { usePayStatus } from '@/payment/usePayStatus'
+import { backPage, replacePage, usePage, type PageAddress } from '@/runtime/pages'
 
-export type Outcome = 'success' | 'pending' | 'failed'
+interface Wording {
+  /** The words of the paid view, and its buttons besides "完成". */
+  heading: string
+  text: string
+  steps?: () => ResultStep[]
+  /** The order's own page, and the list in which it can be paid. */
+  detail: PageAddress
+  list: PageAddress
+}
 
-const pollLimit = 30_000
-
-/** How the payment of new books or of a group buy has ended: told by the opener, or asked by its `tradeNo`. */
-export function useNewPayResult() {
-  const page = usePage()
-  const { tradeNo, payStatus: told, zaici } = page.query
+/** How the payment of new books or of a group buy has ended, and the ways on from there. */
+export function useNewPayResult({ heading, text, steps, detail, list }: Wording) {
+  const { tradeNo, payStatus = '-1', zaici } = usePage().query
+  const { orderId } = readPaidOrder()
   // A checkout that shows again must not order a second time.
   store.SET_BORROW_STATUS({ key: 'settlementStatus', status: true })
-
-  /** Missing while it is not known. */
-  const payStatus = ref(tradeNo ? undefined : outcomeOf(told))
-  /** The poll has ended without a result: the money may have been taken. */
-  const unconfirmed = ref(false)
-  if (tradeNo)
-    void queryPayResult(tradeNo, () => pageStack.includes(page), pollLimit).then((result) => {
-      unconfirmed.value = result === 'INITIAL'
-      payStatus.value = ({ SUCCESS: 'success', FAIL: 'failed', INITIAL: 'pending' } as const)[result]
-    })
 
   /** Minutes until an unpaid order lapses. */
   const daizf = ref('30')
@@ -35,19 +33,33 @@ export function useNewPayResult() {
   const guazhu = ref(true)
   void guanzhu().then((follows) => (guazhu.value = follows ?? true))
 
-  return {
-    orderId: readPaidOrder().orderId,
-    isOrderBelow: zaici === '1',
-    payStatus,
-    unconfirmed,
-    daizf,
-    guazhu,
+  const isOrderBelow = zaici === '1'
+  const back = { name: '返回', go: goBackTwo }
+  const done = {
+    name: '完成',
+    go: async () => (isOrderBelow && (await backPage())) || replacePage(detail, { id: orderId }),
   }
-}
 
-function outcomeOf(payStatus = '-1'): Outcome | undefined {
-  if (payStatus === '-1') return undefined
-  return payStatus === '1' ? 'success' : payStatus === '0' ? 'pending' : 'failed'
+  const status = usePayStatus(
+    { tradeNo, payStatus: ['-1', '0', '1'].includes(payStatus) ? payStatus : 2 },
+    () => ({
+      success: { heading, text, steps: [done, ...(steps?.() ?? [])] },
+      pending: {
+        heading: '待支付',
+        text: `请您尽快完成支付，若未支付订单将于${daizf.value}分钟后自动取消，请知晓。`,
+        steps: [back, { name: '继续支付', go: () => replacePage(list) }],
+      },
+      failed: {
+        heading: '购买失败',
+        text: '因未知原因导致购买失败，请您重试或联系客服获取帮助',
+        steps: [back, { name: '重试', go: goBackTwo }],
+      },
+    }),
+    [back],
+    { undecided: 'pending' },
+  )
+
+  return { ...status, orderId, guazhu, isPolled: !!tradeNo }
 }
 
 export type NewPayResult = ReturnType<typeof useNewPayResult>

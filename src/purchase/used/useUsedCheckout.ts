@@ -28,7 +28,7 @@ export function useUsedCheckout() {
   const { query } = page
   const dataId = query.scene ?? ''
   const isScanBook = query.isScanBook === 'true'
-  const isSecondScanCode = !!getStorage('isSecondScanCode')
+  const isSecondScanCode = !dataId && !!getStorage('isSecondScanCode')
   // The books of a code are not known yet; what lies in storage belongs to another checkout.
   const settlement = dataId ? undefined : readSettlement()
   const day = settlement?.day ?? 30
@@ -49,7 +49,8 @@ export function useUsedCheckout() {
       if (!isMembersOnly(pavilion)) return true
       const { warehouseCode, ownerId } = pavilion
       const reply = await getData<WarehouseAccess>('/client/warehouseAccess/state', { warehouseCode })
-      if (reply?.data?.canBorrow) return true
+      if (!reply) return undefined
+      if (reply.data?.canBorrow) return true
       const mayOpen = !isBackFromJoining && topPage() === page
       isBackFromJoining = mayOpen && (await openWarehouseJoin(warehouseCode, ownerId))
       return false
@@ -94,6 +95,7 @@ export function useUsedCheckout() {
       depositPayMethod: '',
       payMethod: '',
     }),
+    refused: (): unknown => purchase.getFeeCalculate(),
     orderNum: () => groups.value.length,
     findLostOrder: (fee) => findUsedOrder(groups.value, choices, fee),
     ordered() {

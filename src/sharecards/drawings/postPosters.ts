@@ -64,10 +64,10 @@ export async function knowledgePoster(
 
   let end = book ? bookTop + bookHeight : picturesTop + picturesHeight
   if (kind === 'picture' && pictures.length) end += 10 * pictures.length + 10
-  let height = form.height + picturesHeight - 15 * (12 - lines.length) - (kind === 'note' && !book ? 120 : 0)
-  // The estimate has no room for the book below a title of two lines and a full text.
-  if (code) height += 100
-  else if (book && height < end) height = end + 15
+  const estimate =
+    form.height + picturesHeight - 15 * (12 - lines.length) - (kind === 'note' && !book ? 120 : 0)
+  // A note's estimate falls short below a title and a full text.
+  const height = (kind === 'note' ? Math.max(estimate, end + 15) : estimate) + (code ? 100 : 0)
 
   return drawCard({ width, height }, (pen) => {
     drawHead(pen, form.heading, post, avatar, { size: 12, color: '#666' })

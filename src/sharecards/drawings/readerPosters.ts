@@ -116,11 +116,8 @@ function drawReader(pen: Pen, reader: SharedReader, avatar: Picture) {
   pen.text(jiequName(reader.userName, 10), 92, 35, { size: 17, weight: 600, maxWidth: 186 })
   let x = 92
   for (const [label, count] of Object.entries({ 粉丝: reader.fans, 关注: reader.follow })) {
-    const value = String(count || 0)
-    pen.text(value, x, 55, { size: 13, weight: 600 })
-    x += 12 * value.length
-    pen.text(label, x, 55, { size: 11, weight: 600, color: '#838383' })
-    x += 30
+    x += pen.text(count || 0, x, 55, { size: 13, weight: 600 }) + 4
+    x += pen.text(label, x, 55, { size: 11, weight: 600, color: '#838383' }) + 12
   }
   const introduction = (reader.introduction || '用一句话介绍自己吧～').replace(/[\r\n]/g, '')
   const [line] = fillLines(introduction, 180, measure({ size: 12 }), 1)

@@ -9,11 +9,18 @@ const titleWidth = 335
 
 export async function signInCard(title: string, codeAddress?: string) {
   const code = await needPicture(codeAddress)
-  // A long name is set smaller rather than cut.
-  const size = Math.max(12, Math.min(18, (18 * titleWidth) / measure({ size: 18 })(title)))
+  // A long name is set smaller, and a very long one in two lines.
+  const fitting = Math.floor((18 * titleWidth) / measure({ size: 18 })(title))
+  const size = Math.max(13, Math.min(18, fitting))
   return drawCard({ width, height }, (pen) => {
     pen.box(0, 0, width, height, '#fff', { outline: ['#ccc', 1] })
-    pen.text(title, width / 2, 35, { size, align: 'center', maxWidth: titleWidth })
+    pen.paragraph(
+      title,
+      width / 2,
+      fitting < size ? 24 : 35,
+      { size, align: 'center' },
+      { width: titleWidth, most: 2, step: 17 },
+    )
     pen.rule(20, 50, 355, 50, '#ccc')
     pen.text('扫码签到', 95, 145, { size: 14 })
     drawArrow(pen, 150, 125)

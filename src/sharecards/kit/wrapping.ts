@@ -6,13 +6,19 @@ export type Words = string | number | null | undefined
 // By code points, so that an emoji is never split.
 const charactersOf = (text: Words) => [...String(text ?? '')]
 
-function wrap(text: Words, isFull: (line: string, next: string) => boolean) {
+const closingMark = /[，。、；：！？）》」』】”’]/
+/** The last character of a line with the marks after it, unless they are all of the line. */
+const lineEnd = new RegExp(`(.)(.${closingMark.source}{0,2})$`, 'u')
+
+function wrap(text: Words, isFull: (line: string, next: string, row: number) => boolean) {
   const lines: string[] = []
   let line = ''
   for (const character of charactersOf(text)) {
-    if (line && isFull(line, character)) {
-      lines.push(line)
-      line = ''
+    if (line && isFull(line, character, lines.length)) {
+      // Chinese text starts no line with a closing mark: the character before it moves down too.
+      const carried = (closingMark.test(character) && lineEnd.exec(line)?.[2]) || ''
+      lines.push(line.slice(0, line.length - carried.length))
+      line = carried
     }
     line += character
   }
@@ -49,12 +55,8 @@ export function splitParagraphLines(text: Words, most: number, kept: number) {
   const lines = String(text ?? '')
     .split(/[\r\n]+/)
     .flatMap((paragraph) => {
-      const rest = charactersOf(paragraph)
-      const spaces = rest.filter((character) => character === ' ').length
-      const cut: string[] = []
-      for (let length = lineLength + Math.ceil(spaces / 2); rest.length; length = lineLength)
-        cut.push(rest.splice(0, length).join(''))
-      return cut
+      const gain = Math.ceil((paragraph.split(' ').length - 1) / 2)
+      return wrap(paragraph, (line, _, row) => charactersOf(line).length >= lineLength + (row ? 0 : gain))
     })
   return limit(lines, most, kept)
 }

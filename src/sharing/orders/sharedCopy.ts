@@ -87,5 +87,17 @@ export const openSharedCopy = ({ id }: SharedCopy, showRetrieve?: string) =>
   openPage(copyPage, { id, from: 1, cactive: copyLists.shared, showRetrieve })
 
 /** No request reads one handling record, so the whole of it travels in the query. */
-export const openHandledCopy = (record: object, list: 'offShelf' | 'donated') =>
-  openPage(copyPage, { item: JSON.stringify(record), from: 2, cactive: copyLists[list] })
+export function openHandledCopy(
+  record: TileBook & { categoryImg?: ImageValue },
+  list: 'offShelf' | 'donated',
+) {
+  const pictures = {
+    qualifiedImg: firstImage(record.qualifiedImg),
+    categoryImg: firstImage(record.categoryImg),
+  }
+  return openPage(copyPage, {
+    item: JSON.stringify({ ...record, ...pictures }),
+    from: 2,
+    cactive: copyLists[list],
+  })
+}

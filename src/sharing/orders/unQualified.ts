@@ -50,7 +50,7 @@ export function reasiontext(
   if (!reasons) return ''
   const [ids = '', ...free] = String(reasion ?? '').split('@@@@')
   const names = ids.split(',').map((id) => reasons.find((reason) => reason.id === id.trim())?.name)
-  return [...names, free.join('')].filter(Boolean).join('、')
+  return [...names, free.join('') || undefined].filter((name) => name !== undefined).join('、')
 }
 
 /** By `dealType`, then `dealStatus`. */

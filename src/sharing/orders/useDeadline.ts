@@ -1,18 +1,10 @@
 import { computed, ref, watch } from 'vue'
-import { momentOf, timezhuan, type DateText } from '@/foundation/format/dates'
+import { momentOf, type DateText } from '@/foundation/format/dates'
 import { every, onShow } from '@/runtime/pages'
-
-const day = 86_400_000
+import { selfTakeBufferDay } from '../shared/bookShare'
 
 /** A timestamp some days after a date; NaN without the date. */
-export const daysAfter = (date: DateText, days: number) => momentOf(date) + days * day
-
-/** Whole days while at least one is left, then a clock; empty when no time is left. */
-export function timeLeftText(milliseconds: number) {
-  if (!(milliseconds > 0)) return ''
-  const days = Math.floor(milliseconds / day)
-  return days ? `${days}天` : timezhuan(Math.floor(milliseconds / 1000)).join(':')
-}
+export const daysAfter = (date: DateText, days: number) => momentOf(date) + days * 86_400_000
 
 /**
  * The time left until a deadline (see `daysAfter`; NaN for none), as a text. `passed` runs once when it runs out while
@@ -30,5 +22,5 @@ export function useDeadline(deadline: () => number, passed: () => unknown) {
     if (ran && !runs && endNow === endBefore) void passed()
   })
 
-  return computed(() => timeLeftText(end.value - now.value))
+  return computed(() => selfTakeBufferDay(end.value - now.value))
 }

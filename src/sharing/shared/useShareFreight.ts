@@ -1,68 +1,71 @@
 import { ref, shallowRef } from 'vue'
-import { underway } from '@/foundation/async/underway'
-import { useAction } from '@/foundation/async/useAction'
-import type { Amount } from '@/foundation/money'
+import { wait } from '@/foundation/async/wait'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
-import { payOrder, payRow, type PayOrderReply } from '@/foundation/pay/payments'
+import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment, type BillState } from '@/foundation/pay/usePayment'
-import { getData, post, success, type Reply } from '@/foundation/request'
-import type { Code } from '@/foundation/status/orderStates'
-import { openPage, usePage } from '@/runtime/pages'
-
-/** A courier share order whose parcel has been weighed. */
-export interface WeighedShare {
-  id: string
-  transFee?: Amount
-}
-
-const [unpaid, cancelled] = [0, 11]
+import { success } from '@/foundation/request'
+import { openPage, topPage, usePage } from '@/runtime/pages'
+import { isShareIn, readShare, type BookShare } from './bookShare'
 
 async function freightState(shareId: string): Promise<BillState | undefined> {
-  const status = (await getData<{ status?: Code }>('/client/bookShare/detail', { shareId }))?.data?.status
-  if (status == null || status === '') return undefined
-  return Number(status) === unpaid ? 'due' : Number(status) === cancelled ? 'gone' : 'paid'
+  const share = (await readShare(shareId))?.data
+  if (share?.status == null || share.status === '') return undefined
+  return isShareIn(share, 'freightDue') ? 'due' : isShareIn(share, 'cancelled') ? 'gone' : 'paid'
 }
 
-/**
- * Pays the freight of a share order. `quiet` leaves out the toast after the sheet was closed unpaid. The page places
- *
- *   <settlement-pay btn-type="share" :not-share-transfee="false" :visible="payOrderShow"
- *     :transfee="shareDetail?.transFee" @pay-trans-fee="payTransFee" @cancel-pay="cancelPay" />
- */
-export function useShareFreight({ quiet = false } = {}) {
-  const page = usePage()
-  const { pay } = usePayment()
-  const payOrderShow = ref(false)
-  const shareDetail = shallowRef<WeighedShare>()
-  /** WeChat's prepay record for `shareDetail`. */
-  let payOrderDetail: Reply<PayOrderReply> | undefined
+/** WeChat's prepay record for the freight of an order. */
+const prepare = (shareId: string) => postPayment('/client/bookShare/bookShareDealPay', { shareId })
 
-  /** The sheet opens only with the prepay record of this order, so that an earlier order's is never paid. */
-  const openFreight = useAction(async (share: WeighedShare) => {
-    payOrderShow.value = false
-    payOrderDetail = undefined
-    const reply = await underway(
-      post<PayOrderReply>('/client/bookShare/bookShareDealPay', { shareId: share.id }),
-    )
-    if (!success(reply) || !page.visible) return
-    payOrderDetail = reply
+interface Options {
+  /** Leaves out the toast after the sheet was closed unpaid. */
+  quiet?: boolean
+  /** Milliseconds from a balance payment to its result page. */
+  resultDelay?: number
+  /** Runs before a payment, and again before its result page: coming back from WeChat shows the page in between. */
+  leaving?: (share: BookShare) => void
+}
+
+/** Pays the freight of a courier share order. The page places `freightSheet.vue`. */
+export function useShareFreight({ quiet = false, resultDelay = 0, leaving }: Options = {}) {
+  const page = usePage()
+  const { pay, paying } = usePayment()
+  const payOrderShow = ref(false)
+  const shareDetail = shallowRef<BookShare>()
+  /** Always that of `shareDetail`, so that an earlier order's record is never paid. */
+  let payOrderDetail: ReturnType<typeof prepare> | undefined
+
+  function openFreight(share: BookShare) {
+    if (payOrderShow.value || paying.value) return
     shareDetail.value = share
+    payOrderDetail = prepare(share.id)
     payOrderShow.value = true
-  })
+  }
+
+  /** Waits for the prepay record, and asks again when it did not come. */
+  async function prepayRecord(shareId: string) {
+    if (!success(await payOrderDetail)) payOrderDetail = prepare(shareId)
+    return payOrderDetail
+  }
 
   function payTransFee(row: number) {
-    const { id: shareId } = shareDetail.value!
+    const share = shareDetail.value!
+    const shareId = share.id
+    payOrderShow.value = false
+    leaving?.(share)
     return pay({
       key: `shareFreight:${shareId}`,
       row,
       prepayOnly: true,
       // This path alone knows the balance as method 1.
-      request: async () =>
-        row === payRow.wechat ? payOrderDetail : payOrder('paybalance', { shareId, payMethod: 1 }),
+      request: () =>
+        row === payRow.wechat ? prepayRecord(shareId) : payOrder('paybalance', { shareId, payMethod: 1 }),
       state: () => freightState(shareId),
-      sheet: payOrderShow,
-      paid: (tradeNo) =>
-        openPage('/pagesmy/pages/other/paySuccess', tradeNo ? { tradeNo } : { payStatus: 1 }),
+      async paid(tradeNo) {
+        if (!tradeNo && resultDelay) await wait(resultDelay)
+        if (topPage() !== page) return
+        leaving?.(share)
+        await openPage('/pagesmy/pages/other/paySuccess', tradeNo ? { tradeNo } : { payStatus: 1 })
+      },
     })
   }
 
@@ -72,3 +75,5 @@ export function useShareFreight({ quiet = false } = {}) {
 
   return { payOrderShow, shareDetail, openFreight, payTransFee, cancelPay }
 }
+
+export type ShareFreight = ReturnType<typeof useShareFreight>

@@ -1,6 +1,7 @@
 import { momentOf } from '@/foundation/format/dates'
 import { imageAddress, type ImageValue } from '@/foundation/format/images'
 import { fixed, formatFixed, onefixed, type Amount } from '@/foundation/money'
+import type { Sparse } from '@/foundation/records/sparse'
 
 /** An item that a personal study offers for sale. */
 export interface StudyListing {
@@ -10,16 +11,22 @@ export interface StudyListing {
   /** 1 a single book, 2 a bundle of books, 3 of toys, 4 other goods */
   listingType: 1 | 2 | 3 | 4
   bookCategoryId: string | null
+  isbnCode: string
   title: string
   author: string
   publisher: string
+  editionInfo: string
   /** Pieces of each kind. */
   bookQuantity: number
   toyQuantity: number
   otherQuantity: number
   /** 1 to 4, as `conditionNames` */
   conditionLevel: number
+  /** Of a single book its description, of a bundle its tags joined by "、". */
+  conditionRemark: string
   description: string
+  /** Of a bundle: `{ type, quantity, tags }` as JSON text. */
+  packageContent: string | null
   originalPrice: number | null
   salePrice: number
   stock: number
@@ -28,30 +35,66 @@ export interface StudyListing {
   /** 1 free, 2 paid on delivery, 3 `fixedFreight`, 4 not sent */
   freightType: 1 | 2 | 3 | 4
   fixedFreight: number | null
+  /** Kilograms, for the courier's freight. */
+  productWeight: number | null
+  supportBookCoupon: number
   /** The ids of its photos as JSON text; the first is the cover. */
   productImages: string
   /** 1 on sale, 3 sold, 4 withdrawn by the seller, 5 by the platform */
   listingStatus: 1 | 3 | 4 | 5
+  /** After a take-down by the platform. */
+  platformOffReason?: string
+  platformOffTime?: string
+  canRelist?: boolean
   createTime: string
   /** Only in answers to a request that carries a position. */
   distanceKm?: number
 }
+
+/** A listing as the pages get it, with the fields that only some replies carry. */
+export type Listing = Sparse<
+  StudyListing & {
+    seller_user_id: string
+    bookstoreName: string
+    /** Other names of `productImages`. */
+    images: ImageValue
+    imageIds: ImageValue
+    productImageIds: ImageValue
+    /** The catalogue's cover. */
+    smallImgId: string
+    frontImgId: string
+    bookImageId: string
+    coverImageId: string
+  }
+>
 
 /** By `conditionLevel` - 1. Copies in pavilions have grades and names of their own. */
 export const conditionNames = ['极新', '较新', '略旧', '过旧']
 
 export const conditionName = (level: unknown) => conditionNames[Number(level) - 1] ?? ''
 
-type Delivery = { deliveryType?: unknown; freightType?: unknown; fixedFreight?: Amount }
+export type Delivery = { deliveryType?: unknown; freightType?: unknown; fixedFreight?: Amount }
 
 const yuan = (amount: Amount) => fixed(Number(amount) || 0)
 
-export function personalStudyDelivery({ deliveryType, freightType, fixedFreight }: Delivery) {
-  if (Number(deliveryType) === 2) return '仅自提'
-  const freights: Record<string, string> = { 1: '快递包邮', 2: '运费到付', 3: `快递 ¥${yuan(fixedFreight)}` }
-  const freight = freights[String(freightType)] ?? '支持快递'
-  return Number(deliveryType) === 3 ? `${freight} · 支持自提` : freight
+/** A page's wording by `freightType`. */
+type FreightTexts = { [freightType: number]: string; other: string }
+
+export const freightWords = ({ freightType }: Delivery, texts: FreightTexts) =>
+  texts[Number(freightType)] ?? texts.other
+
+export function deliveryLine(listing: Delivery, pickupOnly: string, texts: FreightTexts) {
+  if (Number(listing.deliveryType) === 2) return pickupOnly
+  return freightWords(listing, texts) + (Number(listing.deliveryType) === 3 ? ' · 支持自提' : '')
 }
+
+export const personalStudyDelivery = (listing: Delivery) =>
+  deliveryLine(listing, '仅自提', {
+    1: '快递包邮',
+    2: '运费到付',
+    3: `快递 ¥${yuan(listing.fixedFreight)}`,
+    other: '支持快递',
+  })
 
 /** A listing as it comes in the home feed. */
 export interface StudyFeedItem {
@@ -125,7 +168,7 @@ export interface MarketProduct {
   distance: string
 }
 
-export const mapMarketListing = (listing: Partial<StudyListing>): MarketProduct => ({
+export const mapMarketListing = (listing: Listing): MarketProduct => ({
   id: listing.id ?? '',
   title: listing.title || '闲置商品',
   price: yuan(listing.salePrice),
@@ -134,12 +177,12 @@ export const mapMarketListing = (listing: Partial<StudyListing>): MarketProduct 
   condition: listingCondition(listing.conditionLevel),
   delivery: personalStudyDelivery(listing),
   listingType: Number(listing.listingType),
-  distance: distanceText(listing.distanceKm),
+  distance: marketDistanceText(listing.distanceKm),
 })
 
-function distanceText(distanceKm: Amount) {
-  const distance = parseFloat(String(distanceKm))
-  if (!(distance >= 0)) return '距离未知'
+export function marketDistanceText(distanceKm: Amount) {
+  const distance = distanceKm === '' ? NaN : Number(distanceKm ?? NaN)
+  if (!Number.isFinite(distance) || distance < 0) return '距离未知'
   if (distance < 0.01) return '距您<10m'
   return distance < 1 ? `距您${formatFixed(distance * 1000)}m` : `距您${onefixed(distance)}km`
 }

@@ -1,16 +1,20 @@
 /** Preload margin around the viewport, in pixels. */
 const margin = 600
 
-/** Reading every ancestor's computed style is slow, so scrollers are matched by selector. */
-const mayScroll = '.page-scroller, .van-popup, [class*="overflow"]'
+/** Reading every ancestor's computed style is slow, so scrollers and fixed bars are matched by selector. */
+const candidates = '.page-scroller, .van-popup, [class*="overflow"], .fixed, .bottom-bar'
 
-/** The element whose scrolling moves this one. */
+/** The element whose scrolling moves this one; null when there is none, as in a fixed bar. */
 export function scrollerOf(element: Element): HTMLElement | null {
-  let parent = element.parentElement?.closest<HTMLElement>(mayScroll)
-  while (parent && !/auto|scroll/.test(getComputedStyle(parent).overflowY)) {
-    parent = parent.parentElement?.closest<HTMLElement>(mayScroll)
+  let parent = element.parentElement?.closest<HTMLElement>(candidates)
+  while (parent) {
+    const { overflowY, position } = getComputedStyle(parent)
+    if (/auto|scroll/.test(overflowY)) return parent
+    // An observer rooted at a scroller never sees what is fixed inside it.
+    if (position === 'fixed') break
+    parent = parent.parentElement?.closest<HTMLElement>(candidates)
   }
-  return parent ?? null
+  return null
 }
 
 type Watcher = (near: boolean) => void

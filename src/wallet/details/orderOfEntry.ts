@@ -1,4 +1,5 @@
 import { addressOf, type PageAddress } from '@/runtime/pages'
+import { sharePageOf } from '@/sharing/shared/bookShare'
 import type { FinanceHistory } from '../balance/financeHistory'
 
 /** The order behind an expense or an income: how its number is shown, and the page of it that may be opened. */
@@ -8,13 +9,7 @@ export function orderOfEntry(
 ): { label: string; value: string; page?: PageAddress } | undefined {
   const [type, orderType] = [Number(entry.type), Number(entry.orderType)]
   const orderId = String(entry.orderId ?? '')
-  const underway = [0, 1, 2, 3, 4, 5, 6, 14].includes(Number(entry.status ?? NaN))
-  const share = addressOf(
-    underway ? '/pagesshare/pages/shareOrderResult' : '/pagesshare/pages/shareDetails',
-    {
-      shareId: orderId,
-    },
-  )
+  const share = sharePageOf({ id: orderId, status: entry.status })
 
   if (organization) {
     if (orderType !== 1 && orderType !== 4) return

@@ -50,12 +50,12 @@ export function useLoanActions(host: LoanHost) {
   /** The return from a row, which has neither the books nor all fields of its order. */
   async function returnBook(row: OrderLoan) {
     const { id: orderId } = row
+    host.leaving?.(row, 'giveBack')
     const [items, detail] = await underway(
       Promise.all([getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId }), loanDetail(orderId)]),
     )
     if (!success(items) || !success(detail) || !page.visible) return
     if (!detail.data) return showToast('未查询到订单信息')
-    host.leaving?.(row, 'giveBack')
     await openReturn({ ...detail.data, id: orderId }, rowsIn(items.data))
   }
 

@@ -10,6 +10,8 @@ export interface LoanHost {
   reread: (orderId: string) => Promise<OrderLoan | undefined>
   /** Shows the order anew after it has changed. */
   changed: (orderId: string) => unknown
+  /** Runs in place of `changed` after the special renewal. */
+  renewed?: () => unknown
   /** Runs before a payment or a way to another page that may change the order. */
   leaving?: (order: OrderLoan, step: LoanAction | 'payOverdueDays') => unknown
 }
@@ -18,6 +20,7 @@ interface LoanBill extends Omit<Payment, 'state'> {
   loan: OrderLoan
   /** Whether the order still asks for this payment. */
   owes: (order: OrderLoan) => boolean
+  changed?: LoanHost['changed']
 }
 
 /** Pays what a loan owes. */
@@ -25,7 +28,7 @@ export function useLoanPayment(host: LoanHost) {
   const page = usePage()
   const { pay } = usePayment()
 
-  return ({ loan, owes, ...payment }: LoanBill) =>
+  return ({ loan, owes, changed = host.changed, ...payment }: LoanBill) =>
     pay({
       ...payment,
       async state() {
@@ -37,7 +40,7 @@ export function useLoanPayment(host: LoanHost) {
       async paid(tradeNo) {
         await payment.paid(tradeNo)
         // Under a result page the order is read when the page shows again.
-        if (topPage() === page) await host.changed(loan.id)
+        if (topPage() === page) await changed(loan.id)
       },
     })
 }

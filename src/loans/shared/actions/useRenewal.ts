@@ -44,6 +44,7 @@ export function useRenewal(host: LoanHost, payLoan: PayLoan) {
       request: () => payOrder('payrenew', { orderId, time: canBorrowTime }),
       title: '续借中...',
       paid: () => showToast('续借成功'),
+      changed: host.renewed,
     })
   }
 }

@@ -4,27 +4,26 @@ import { payOrder } from '@/foundation/pay/payments'
 import { post, success } from '@/foundation/request'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { showToast } from '@/runtime/overlays'
-import { openPage, replacePage } from '@/runtime/pages'
+import { openPage, replacePage, usePage } from '@/runtime/pages'
 import { loanActions, type OrderLoan } from '../orderLoan'
 import type { LoanHost, PayLoan } from './useLoanPayment'
 
 /** Pays an order that stands unpaid: just made, given up in WeChat, or lost on the way. */
 export function useUnpaidLoan(host: LoanHost, payLoan: PayLoan) {
+  const page = usePage()
   const settlementPayShow = ref(false)
   const feeCalculateDetail = shallowRef<FeeCalculateDetail>({})
   /** The order that the sheet is for. */
   const priced = shallowRef<OrderLoan>()
 
   async function settlementSubmit(order: OrderLoan) {
-    const { id: orderId, freeLoanFeeType } = order
+    const { id: orderId } = order
     const fields = { orderId, shareBeanFlag: false }
-    const reply = await underway(
-      post<FeeCalculateDetail>('/client/orderLoan/feeCalculateByOrder', fields, true),
-    )
-    // After a refusal the page is stale: the order has been paid since, or has lapsed.
-    if (!success(reply)) return reply && host.changed(orderId)
+    const reply = await underway(post<FeeCalculateDetail>('/client/orderLoan/feeCalculateByOrder', fields))
+    if (!success(reply) || !page.visible) return
     if (!reply.data) return showToast('获取订单费用失败')
-    feeCalculateDetail.value = { ...reply.data, orderId, freeLoanFeeType: freeLoanFeeType ?? undefined }
+    const freeLoanFeeType = order.freeLoanFeeType ?? reply.data.freeLoanFeeType
+    feeCalculateDetail.value = { ...reply.data, orderId, freeLoanFeeType }
     priced.value = order
     settlementPayShow.value = true
   }
@@ -35,6 +34,8 @@ export function useUnpaidLoan(host: LoanHost, payLoan: PayLoan) {
     const open = host.place === 'list' ? replacePage : openPage
     // With `zaici` the result leads back to the slip beneath it.
     const zaici = host.place === 'slip' ? 1 : undefined
+    // Only the slip keeps its sheet for another try.
+    if (host.place !== 'slip') settlementPayShow.value = false
     host.leaving?.(loan, 'pay')
     return payLoan({
       loan,

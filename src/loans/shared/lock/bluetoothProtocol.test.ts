@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { sendLowPowerTip } from '@/foundation/device/phoneServices'
+import { store } from '@/foundation/store'
 import { ConnectionLost, type Bluetooth } from '@/phone/bluetooth'
 import { Lock, type LockHardware } from '@/phone/desk/cabinet/lock'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { notice, showModal } from '@/runtime/overlays'
+import { BlueTooth, openLock } from '../../samples/lockClients'
 import { bluetoothProtocol, closeLock } from './bluetoothProtocol'
 
 const hardware: LockHardware = {
@@ -186,4 +188,27 @@ it('asks for Bluetooth until it is on or the reader has had enough', async () =>
   vi.mocked(showModal).mockResolvedValueOnce(true).mockResolvedValueOnce(false)
   expect(await open(1)).toEqual({ status: 2, text: '开锁失败' })
   expect(showModal).toHaveBeenCalledTimes(2)
+})
+
+it.each([
+  [hardware.password, 1, true],
+  ['1,1,1,1,1,1', 2, false],
+  [undefined, 2, false],
+])(
+  'the older client BlueTooth with the password %s leaves status %i',
+  async (lockMacPassword, status, opened) => {
+    store.setValue('kaisuoV2', !opened)
+    void BlueTooth({ lockMacAddress: hardware.address, lockMacSecret: hardware.key, lockMacPassword })
+    await vi.advanceTimersByTimeAsync(31_000)
+    expect([getStorage('openLockStatus'), store.kaisuoV2, lock.open]).toEqual([status, opened, opened])
+  },
+)
+
+it('a second call of the older client openLock takes over from the first', async () => {
+  const keys = { pword: hardware.password, lockMacSecret: hardware.key }
+  void openLock({ ...keys, mac: 'A4:C1:38:FF:FF:FF' })
+  await vi.advanceTimersByTimeAsync(1500)
+  void openLock({ ...keys, mac: hardware.address })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([getStorage('openLockStatus'), lock.open]).toEqual([1, true])
 })

@@ -37,7 +37,7 @@ export async function exchange(order: LockOrder, signal: AbortSignal) {
     const radio = await bluetooth()
     await patience.pause(300)
     await switchOn(radio, order, patience)
-    const lock = await find(radio, order.mac, patience)
+    const lock = await findLock(radio, order.mac, patience)
     await talk(radio, lock, order, patience)
   } catch (error) {
     if (signal.aborted) return
@@ -62,7 +62,7 @@ async function switchOn(radio: Bluetooth, { command }: LockOrder, { pause, waitF
   }
 }
 
-async function find(radio: Bluetooth, mac: string, patience: Patience) {
+export async function findLock(radio: Bluetooth, mac: string, patience: Patience) {
   await radio.stopSearch().catch(() => undefined)
   await patience.pause(200)
   const found = patience.waitFor<{ deviceId: string; flavour: Flavour }>((resolve, reject) => {

@@ -1,3 +1,4 @@
+import type { Sparse } from '@/foundation/records/sparse'
 import { getData } from '@/foundation/request'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { bluetoothProtocol, lockAtRest } from './bluetoothProtocol'
@@ -14,7 +15,9 @@ export async function openDoor(smartLockId: string, signal: AbortSignal): Promis
   return !!reply?.data && !signal.aborted && openLock(reply.data, signal)
 }
 
-type LockKeys = Pick<BookSmartLock, 'lockMacAddress' | 'lockMacPassword' | 'lockMacSecret' | 'bookLattices'>
+type LockKeys = Sparse<
+  Pick<BookSmartLock, 'lockMacAddress' | 'lockMacPassword' | 'lockMacSecret' | 'bookLattices'>
+>
 
 /** Opens a lock whose record the caller has read; true when it confirms in time. Call `closeLock` afterwards. */
 export async function openLock(lock: LockKeys, signal: AbortSignal): Promise<boolean> {

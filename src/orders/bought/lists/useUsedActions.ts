@@ -1,13 +1,14 @@
 import { ref } from 'vue'
+import { imageAddress } from '@/foundation/format/images'
 import { fixed } from '@/foundation/money'
 import { copyyes } from '@/foundation/place/addresses'
 import { openPage } from '@/runtime/pages'
 import { buyerOrderAddress, openStudyOrder, openStudyReview } from '../../shared/openStudyOrder'
-import type { CardAction } from '../../shared/orderCard.vue'
-import { rateSecond } from '../../shared/orderSecond'
+import type { CardAction } from '@/shell/orders/orderCard.vue'
+import { openOrderSecond, rateSecond } from '../../shared/orderSecond'
 import { bookstoreIdOf } from '../../shared/studyOrder'
 import { useReceiveStudy } from '../../shared/useOrderChanges'
-import type { OrderList } from '../../shared/useOrderList'
+import type { OrderList } from '@/shell/orders/useOrderList'
 import { useSecondPayment } from '../../shared/usePurchasePayment'
 import { useStudyPayment } from '../../shared/useStudyPayment'
 import { actions, type RowAction, type UsedRow } from './usedRow'
@@ -26,7 +27,7 @@ export function useUsedActions(list: OrderList<UsedRow>) {
   function openRow(row: UsedRow) {
     if (row.isStudy) return openStudyOrder(buyerOrderAddress(row.raw, row.statusKey))
     list.mark(row)
-    return openPage('/pagesmy/pages/other/loanSlipDetailSecond', { id: row.id })
+    return openOrderSecond(row)
   }
 
   const openSeller = ({ raw, sellerUserId }: UsedRow) =>
@@ -50,7 +51,7 @@ export function useUsedActions(list: OrderList<UsedRow>) {
         orderId: id,
         product: productName,
         price: fixed(price),
-        cover,
+        cover: imageAddress(cover),
       }),
     取消订单: ({ id }) => (cancelling.value = id),
     立即支付: (row) => (row.isStudy ? studyPayment.open(row) : secondPayment.settlementSubmit(row.raw)),

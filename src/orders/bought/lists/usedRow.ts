@@ -2,7 +2,7 @@ import type { ImageValue } from '@/foundation/format/images'
 import type { Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
-import { entriesOf, type Entries } from '../../shared/orderTexts'
+import { entriesOf, type Entries } from '@/shell/orders/orderTexts'
 import {
   firstImage,
   isRefundClosedOrder,
@@ -157,7 +157,7 @@ function normalizePersonalOrder(raw: ApiOrder): UsedRow {
       ? [raw.expressCompany, raw.expressOrderId].filter(Boolean).join('  ')
       : raw.logisticsText || raw.expressNo || '',
     tip: raw.statusTip || (raw.status === 'P0' && isTimedOutOrder(raw) ? '支付已超时，等待系统取消订单' : ''),
-    productAmount,
+    productAmount: productAmount || price,
     price,
     paidAmount: raw.payAmount ?? raw.totalPay ?? price,
     amountLabel: statusKey === 'pay' ? '应付' : neverPaid ? '订单金额' : '实付',

@@ -7,6 +7,16 @@ import type { WarehouseAccess } from './warehouseAccess'
 export const warehouseRequest = <T>(op: string, data: Fields = {}, method?: 'GET' | 'POST') =>
   directRequest<T>(`/client/warehouseAccess/${op}`, data, { method })
 
+/** The applications to join that wait for the keeper's review. */
+export interface AuditSummary {
+  organizationCount?: number | string | null
+  warehouseCount?: number | string | null
+  /** The pavilions whose applications the keeper may decide. */
+  warehouses?: { warehouseCode: string; warehouse: string }[] | null
+}
+
+export const auditSummary = () => directRequest<AuditSummary>('/client/applet/warehouseAccess/auditSummary')
+
 /** The reader's access to a pavilion. */
 export const accessState = async (warehouseCode: string): Promise<WarehouseAccess> =>
   (await warehouseRequest<WarehouseAccess>('state', { warehouseCode })) ?? {}

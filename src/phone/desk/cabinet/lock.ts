@@ -13,6 +13,8 @@ export interface LockHardware {
   battery: number
   /** The lattices behind its door. */
   lattices: string[]
+  /** It lies right beside the phone. */
+  near?: boolean
 }
 
 type Bytes = readonly number[]
@@ -52,7 +54,7 @@ export class Lock {
   jammed = false
   private token?: Uint8Array
 
-  constructor(readonly hardware: LockHardware) {}
+  constructor(public hardware: LockHardware) {}
 
   /** Its advertisement: the maker's number and the address. */
   get advertisement() {

@@ -1,0 +1,346 @@
+import { readFileSync } from 'node:fs'
+import { makeShare, type BookShare } from '../../../../server/records/shares'
+import { titleNamed, titleOf } from '../../../../server/records/titles'
+import { addressOf, type QueryInput, type RoutePath } from '../../../../src/runtime/routeTable'
+import { expect, test, type Phone, type TestServer } from '../../../fixtures'
+import { asKeeper } from '../../keeper'
+
+const checkPage = 'pagesmanagement/shareVerification/shareVerificationDetail'
+const listPage = 'pagesmanagement/shareVerification/shareVerificationList'
+const cardPage = 'pagesmanagement/shareVerification/sharebook'
+const splitPage = 'pagesmanagement/shareVerification/verificationCheck'
+const shares = 'client/applet/bookShare'
+const unknownIsbn = '9787000000018'
+
+function newShare({ db }: TestServer, given: Partial<BookShare> = {}) {
+  const share = makeShare(db, { ownerId: 'U1001', warehouseId: '001', status: 3, ...given })
+  db.bookShares.push(share)
+  return share
+}
+
+/** Opens a page for a keeper who knows the labelling rule, in pavilions with this print mode. */
+function open(
+  app: Phone,
+  { db }: TestServer,
+  route: RoutePath,
+  given: QueryInput,
+  sharePrintlnType: 1 | 2 = 1,
+) {
+  for (const pavilion of db.pavilions) Object.assign(pavilion, { sharePrintlnType })
+  db.remindFlags = db.users.map(({ userId }) => ({ userId, remindCode: '001001' }))
+  const { query, ...keeper } = asKeeper(db, given)
+  return app.open(addressOf(route, query), keeper)
+}
+
+const ownBooks = {
+  isSelfOwnedBook: true,
+  params: JSON.stringify({
+    ...{ shareBookFreeType: '1', secondHandBookType: '2', remark: 'A&B #1=100%', nickName: '林小满' },
+    ...{ userId: 'U1002', createUserType: '2', mobile: '13800000002', warehouseCode: '001' },
+  }),
+}
+
+const isbnOf = ({ db }: TestServer, name: string) => titleNamed(db, name).isbnCode
+const booksOf = ({ db }: TestServer, share: BookShare) =>
+  share.qualifieds.map(({ categoryId }) => titleOf(db, categoryId)!.categoryName)
+const printed = (app: Phone) => app.page.locator('[aria-label="标签打印机"] img')
+const rows = (app: Phone) => app.screen.locator('article h3')
+const press = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true }).tap()
+
+async function showCode(app: Phone, code: string) {
+  await app.screen.getByLabel('码的内容').fill(code)
+  await app.screen.getByLabel('码的内容').press('Enter')
+}
+
+async function scan(app: Phone, isbn: string) {
+  await app.tap('扫描书背条码(ISBN)')
+  await showCode(app, isbn)
+}
+
+async function enter(app: Phone, server: TestServer, name: string) {
+  await scan(app, isbnOf(server, name))
+  await app.sees('合格图书录入')
+  await press(app, '保存')
+}
+
+async function takePhoto(app: Phone) {
+  await app.tap('添加照片')
+  const chooser = app.page.waitForEvent('filechooser')
+  await app.tap('从相册里选择')
+  const buffer = readFileSync(new URL('../../../../public/icon.svg', import.meta.url))
+  await (await chooser).setFiles({ name: 'book.png', mimeType: 'image/svg+xml', buffer })
+  await app.sees('上传成功')
+}
+
+const refuseOnce = (app: Phone, path: string) =>
+  app.page.route(
+    `**/${path}`,
+    (route) => route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
+    {
+      times: 1,
+    },
+  )
+
+const bodyOf = async (app: Phone, path: string) =>
+  (await app.page.waitForRequest(`**/${path}`)).postDataJSON()
+
+test('a share is received, checked, audited and labelled, and its sharer sees the outcome', async ({
+  app,
+  another,
+  server,
+}) => {
+  test.slow()
+  const share = newShare(server, { shareBookNo: 6, status: 14 })
+  await open(app, server, cardPage, { rowId: share.id })
+  await press(app, '用户送达')
+  await app.tap('确定')
+  await press(app, '核验')
+
+  await scan(app, isbnOf(server, '彷徨'))
+  await app.tap('D.外观破损严重')
+  await press(app, '保存，继续扫码')
+  await app.sees('图书过旧，不支持上架')
+  await app.tap('B.外观轻微磨损')
+  await press(app, '保存，继续扫码')
+  await showCode(app, isbnOf(server, '呐喊'))
+  await app.tap('全新图书(未拆塑封)')
+  await app.sees('注意: 全新图书不可被借阅')
+  await press(app, '保存，继续扫码')
+  await showCode(app, unknownIsbn)
+  // The book before has been handed over and must not come back with the form.
+  await app.sees('图书信息')
+  await app.tap('返回')
+  await expect(app.screen.getByRole('button', { name: '保存', exact: true })).toBeDisabled()
+  await app.tap('重新扫描')
+  await showCode(app, unknownIsbn)
+  await app.fill('图书名称', '山居笔记')
+  await press(app, '确认')
+  await app.sees('请输入作者')
+  await app.fill('作者', '佚名')
+  await app.fill('出版社', '泉城出版社')
+  await app.fill('本册定价', '100.5')
+  await app.loseAnswer('client/applet/bookCategory/add')
+  await press(app, '确认')
+  await app.sees('网络异常，请重试')
+  await press(app, '确认')
+  await app.sees('合格图书录入', '山居笔记')
+  await press(app, '保存')
+  expect(server.db.titles.filter(({ isbnCode }) => isbnCode === unknownIsbn)).toMatchObject([{ rent: 1.01 }])
+
+  await app.tap('录入ISBN码')
+  await app.fill('请输入ISBN码', '978702')
+  await app.tap('确定')
+  await app.sees('请输入正确的ISBN码')
+  await app.fill('请输入ISBN码', isbnOf(server, '红楼梦'))
+  await app.tap('确定')
+  await app.tap('C.外观明显磨损')
+  await press(app, '保存')
+  await press(app, '提交')
+  await app.sees('录入图书与实际不符，请检查后再操作!', '核验说明')
+  await app.tap('取消')
+
+  await app.tap('不合格图书')
+  await press(app, '录入')
+  await app.fill('不合格册数', '2')
+  await app.tap('破损严重')
+  await app.fill('其它原因', '缺封底')
+  await takePhoto(app)
+  await press(app, '保存')
+  await app.sees('不合格原因：破损严重、缺封底', '建议：环保处理')
+  await app.screen.getByRole('button', { name: '提交' }).dblclick()
+  await app.sees('待审核')
+  expect(booksOf(server, share)).toEqual(['彷徨', '呐喊', '山居笔记', '红楼梦'])
+  expect(share.qualifieds.map(({ secondHandFineness }) => secondHandFineness)).toEqual([2, 4, 1, 3])
+
+  await press(app, '通过')
+  await app.sees('待打签')
+  await press(app, '打签')
+  await app.tap('搜索设备')
+  await app.tap('B1-H0001')
+  await app.sees('连接成功')
+  await press(app, '打签')
+  await expect(printed(app)).toHaveCount(4, { timeout: 15_000 })
+  await expect.poll(() => share.status).toBe(8)
+
+  const sharer = await another()
+  await sharer.open(`pagesshare/pages/shareDetails?shareId=${share.id}`, { as: 'reader' })
+  await sharer.sees('待上架', /山居笔记/, /不合格/)
+})
+
+test('a refused save keeps every row, and a lost one doubles none', async ({ app, server }) => {
+  const share = server.db.bookShares.find(({ status }) => status === 4)!
+  const [first, , ...others] = booksOf(server, share)
+  const firstId = share.qualifieds[0]!.id
+  await open(app, server, cardPage, { rowId: share.id })
+  await press(app, '修改')
+
+  // A correction that is given up must not make the next book take this row's place.
+  await rows(app).first().tap()
+  await app.tap('重新扫描')
+  await showCode(app, 'not a book')
+  await app.sees('合格图书(5)')
+  await enter(app, server, '彷徨')
+  await rows(app).first().tap()
+  await app.tap('C.外观明显磨损')
+  await press(app, '保存')
+  await app.screen.getByLabel('删除').nth(1).dblclick()
+  const expected = [first!, ...others, '彷徨']
+
+  await refuseOnce(app, `${shares}/checkSave`)
+  await app.back()
+  await app.sees('是否保存核验页面的修改数据？')
+  await app.back()
+  await expect(app.screen.getByText('是否保存核验页面的修改数据？')).toHaveCount(0)
+  await app.tap('返回')
+  await app.tap('确定')
+  await app.sees('系统繁忙')
+  await expect(rows(app)).toHaveText(expected)
+
+  await app.loseAnswer(`${shares}/checkSave`)
+  await press(app, '保存')
+  await app.sees('网络异常，请重试')
+  await enter(app, server, '彷徨')
+  await press(app, '保存')
+  await expect(app.screen.getByText('未保存')).toHaveCount(0)
+  expect(booksOf(server, share)).toEqual([...expected, '彷徨'])
+  expect(share.qualifieds[0]).toMatchObject({ id: firstId, secondHandFineness: 3 })
+
+  await app.screen.getByLabel('删除').last().tap()
+  await app.back()
+  await app.tap('确定')
+  await app.isAt(cardPage)
+  expect(booksOf(server, share)).toEqual(expected)
+})
+
+test('a count that differs is explained, and a rejected check goes on without doubling', async ({
+  app,
+  server,
+}) => {
+  const share = newShare(server, { shareBookNo: 3, warehouseId: '004' })
+  await open(app, server, splitPage, { rowId: share.id, warehouseCode: '004', shareBookNo: 3 })
+  await app.screen.getByLabel('减少').first().tap()
+  await app.tap('开始核验')
+  await enter(app, server, '彷徨')
+  await press(app, '提交')
+  await app.tap('确定')
+  await app.sees('请输入核验说明')
+  await app.screen.getByPlaceholder('请输入核验说明').fill('只收到一本')
+  const commit = bodyOf(app, `${shares}/checkCommit`)
+  await app.tap('确定')
+  expect(await commit).toMatchObject({
+    remark: '只收到一本',
+    shareBookNo: 3,
+    childrenBookNum: 2,
+    otherBookNum: 1,
+  })
+
+  await press(app, '不通过')
+  await app.fill('请输入不通过说明', '再找找')
+  await app.tap('确定')
+  await app.sees('已驳回')
+  await press(app, '保存')
+  await app.sees('待提交')
+  expect(booksOf(server, share)).toEqual(['彷徨'])
+  expect(share.verifyReasion).toBe('再找找')
+})
+
+test('own books scanned faster than the network become one order, each with one label', async ({
+  app,
+  server,
+}) => {
+  test.slow()
+  const before = server.db.bookShares.length
+  await open(app, server, checkPage, ownBooks, 2)
+  await app.sees('B1-H0001', 'A&B #1=100%', '付费借阅 / 不可转卖')
+  let release = () => {}
+  const held = new Promise<void>((resolve) => (release = resolve))
+  await app.page.route(`**/${shares}/addCheckShareAutoPrintln`, (route) => held.then(() => route.fallback()))
+
+  await scan(app, isbnOf(server, '彷徨'))
+  for (const name of ['彷徨', '呐喊']) {
+    await press(app, '保存，继续扫码')
+    await showCode(app, isbnOf(server, name))
+  }
+  await press(app, '保存')
+  await app.sees('合格图书(3)')
+  release()
+  await expect(printed(app)).toHaveCount(3, { timeout: 20_000 })
+  const [share, ...more] = server.db.bookShares.slice(before)
+  expect(more).toEqual([])
+  expect(share).toMatchObject({ ownerId: 'U1002', remark: 'A&B #1=100%', status: 8 })
+
+  await app.loseAnswer(`${shares}/addCheckShareAutoPrintln`)
+  await enter(app, server, '红楼梦')
+  await app.sees('1本图书还没有打签')
+  await app.tap('重试')
+  await expect(printed(app)).toHaveCount(4, { timeout: 10_000 })
+
+  await refuseOnce(app, `${shares}/addCheckShareAutoPrintln`)
+  await app.screen.getByLabel('删除').first().tap()
+  await app.sees('系统繁忙')
+  await expect(app.toast).toHaveCount(0)
+  await app.sees('合格图书(4)')
+  await app.screen.getByLabel('删除').nth(2).tap()
+  await app.sees('合格图书(3)')
+  expect(booksOf(server, share!)).toEqual(['彷徨', '彷徨', '红楼梦'])
+
+  await press(app, '完成，稍后上架')
+  await app.isAt('pages/index/index')
+  expect(share).toMatchObject({ shareBookNo: 3, checkQualifiedNo: 3 })
+})
+
+test('titles get a new cover or a further volume on their way into own books', async ({ app, server }) => {
+  await open(app, server, checkPage, ownBooks)
+  await press(app, '完成并打签')
+  await app.sees('请先录入图书')
+
+  await scan(app, isbnOf(server, '野草'))
+  await press(app, '确认')
+  await app.sees('请拍摄封面图片后再进行保存！')
+  await takePhoto(app)
+  await press(app, '确认')
+  await press(app, '保存')
+
+  await app.tap('添加同套图书')
+  await app.fill('图书名称', '野草 续编')
+  await press(app, '确认')
+  await press(app, '保存')
+
+  await scan(app, isbnOf(server, '野草'))
+  await app.screen.getByRole('radio', { name: '野草', exact: true }).tap()
+  await app.tap('确定')
+  await press(app, '保存')
+  await press(app, '完成并打签')
+  await app.isAt('pagesmanagement/pages/printLabel')
+  const share = server.db.bookShares.at(-1)!
+  expect(booksOf(server, share)).toEqual(['野草', '野草 续编', '野草'])
+  await app.back()
+  await app.sees('待打签', share.id)
+})
+
+test("an order without children's books leaves the pavilion only when the server agrees", async ({
+  app,
+  server,
+}) => {
+  const share = newShare(server, { shareBookNo: 5, warehouseId: '004' })
+  await open(app, server, listPage, { warehouseCode: '004' })
+  await app.tap(share.id)
+  await press(app, '核验')
+  await app.screen.getByRole('textbox', { name: '儿童图书本数' }).fill('0.5')
+  await refuseOnce(app, 'client/bookShare/exchangeOrder')
+  await app.tap('开始核验')
+  await app.tap('确定')
+  await app.sees('系统繁忙')
+  await app.isAt(splitPage)
+  await app.tap('开始核验')
+  await app.tap('确定')
+  await app.isAt(listPage)
+  expect(share).toMatchObject({ warehouseId: '001', otherBookNum: 5 })
+})
+
+test("the keeper of another pavilion can't read the check", async ({ app, server }) => {
+  const share = newShare(server)
+  await app.open(addressOf(checkPage, { rowId: share.id, warehouseCode: '001' }), { as: '13900000002' })
+  await app.sees('没有加载出来，请重试')
+  await expect(app.screen.getByRole('button', { name: '提交' })).toHaveCount(0)
+})

@@ -1,0 +1,102 @@
+import { addressOf } from '../../../src/runtime/routeTable'
+import { shelve } from '../../../server/sharing/shareSteps'
+import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { asKeeper } from '../keeper'
+import { labelItems } from './labelItems'
+
+const printPage = 'pagesmanagement/pages/printLabel'
+
+const auditedShare = ({ db }: TestServer) => db.bookShares.find(({ status }) => status === 7)!
+const printed = (app: Phone) => app.page.locator('[aria-label="标签打印机"] img')
+const inPanel = (app: Phone, button: string) =>
+  app.page.locator('[aria-label="标签打印机"] button', { hasText: button }).dispatchEvent('click')
+
+async function connect(app: Phone) {
+  await app.tap('搜索设备')
+  await app.tap('B1-H0001')
+  await app.sees('连接成功')
+}
+
+test('the labels of a share are printed, and the code on one finds its copy', async ({
+  app,
+  another,
+  server,
+}) => {
+  const share = auditedShare(server)
+  const [first] = share.qualifieds
+  const { query, ...keeper } = asKeeper(server.db, { rowId: share.id })
+  await app.open(addressOf('pagesmanagement/shareVerification/shareVerificationDetail', query), keeper)
+  await app.sees('B1-H0001')
+  await app.tap('已知晓，之后不再提示')
+  await app.tap('知道了')
+  await app.tap('打签')
+  await app.isAt(printPage)
+
+  await app.tap('打签')
+  await app.sees('请先连接打签机')
+  await connect(app)
+  await expect(app.screen.getByText('蓝牙音箱')).toHaveCount(0)
+  await app.screen.getByLabel('增加').first().tap()
+  await app.screen.getByRole('checkbox').nth(1).tap()
+  await app.screen.getByRole('button', { name: '打签', exact: true }).dblclick()
+  await expect(app.screen.getByText('贴签完成')).toBeVisible({ timeout: 15_000 })
+  await app.tap('知道了')
+  await expect(printed(app)).toHaveCount(share.qualifieds.length)
+  expect(share.status).toBe(8)
+
+  const picture = (await printed(app).last().getAttribute('src'))!
+  await app.tap('贴签完成')
+  await app.sees('补打签', 'B1-H0001')
+
+  shelve(server.db, share)
+  const reader = await another()
+  await reader.open('/pages/index/index', { as: 'reader' })
+  await reader.tap('扫一扫')
+  const lookUp = reader.page.waitForRequest((request) => request.url().includes(first!.id))
+  const buffer = Buffer.from(picture.split(',')[1]!, 'base64')
+  await reader.screen
+    .locator('[type=file]')
+    .setInputFiles({ name: 'label.png', mimeType: 'image/png', buffer })
+  await lookUp
+  await reader.sees(server.db.titles.find(({ id }) => id === first!.categoryId)!.categoryName)
+})
+
+test('a job that loses its printer stops, and the share is reported only after a whole one', async ({
+  app,
+  server,
+}) => {
+  const share = auditedShare(server)
+  const pavilion = Object.assign(server.db.pavilions[0]!, { latticeName: '' })
+  const printList = labelItems(server.db, share.qualifieds)
+  const { query, ...keeper } = asKeeper(server.db, { shareId: share.id, printType: 'shelf' }, { printList })
+  server.db.remindFlags = server.db.users.map(({ userId }) => ({ userId, remindCode: '001001' }))
+  await app.open(addressOf(printPage, query), keeper)
+  await app.fill('请输入标签名称', '泉城书阁')
+  await app.tap('保存')
+  await connect(app)
+  expect(pavilion.latticeName).toBe('泉城书阁')
+
+  await app.tap('打签')
+  await printed(app).first().waitFor({ state: 'attached' })
+  await inPanel(app, '关机')
+  await app.sees('未连接', /打签中断，已打印 \d\//)
+  expect(await printed(app).count()).toBeLessThan(printList.length)
+  expect(share.status).toBe(7)
+  await app.tap('B1-H0001')
+  await app.sees('连接失败')
+  await app.tap('搜索设备')
+  await app.sees('无启用设备')
+
+  await inPanel(app, '开机')
+  await connect(app)
+  await app.tap('全选')
+  await app.screen.getByRole('checkbox').first().tap()
+  app.expectFault(/finishPrint/)
+  await app.page.route(/finishPrint/, (route) => route.abort(), { times: 1 })
+  await app.tap('打签')
+  await app.tap('知道了')
+  expect(share.status).toBe(7)
+  await app.tap('继续打签')
+  await app.tap('知道了')
+  expect(share.status).toBe(8)
+})

@@ -1,0 +1,26 @@
+import type { LocalServer } from '../../../../server/index'
+import { addressOf, type QueryInput, type RoutePath } from '../../../../src/runtime/routeTable'
+import type { Phone, TestServer } from '../../../fixtures'
+import { asKeeper } from '../../keeper'
+
+/** The loan of a title at the first pavilion, with its items. */
+export function loanOf(db: LocalServer['db'], title: string) {
+  const { loanOrderId } = db.loanOrderItems.find(({ categoryName }) => categoryName === title)!
+  const order = db.orderLoans.find(({ id }) => id === loanOrderId)!
+  return { order, items: db.loanOrderItems.filter((item) => item.loanOrderId === loanOrderId) }
+}
+
+export function open(app: Phone, { db }: TestServer, route: RoutePath, given: QueryInput = {}) {
+  const { query, ...keeper } = asKeeper(db, given, { name: '陈店长' })
+  return app.open(addressOf(route, query), keeper)
+}
+
+export const press = (app: Phone, name: string) =>
+  app.screen.getByRole('button', { name, exact: true }).filter({ visible: true }).last().tap()
+
+export const refuseOnce = (app: Phone, path: string) =>
+  app.page.route(
+    ({ pathname }) => pathname.endsWith(path),
+    (route) => route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
+    { times: 1 },
+  )

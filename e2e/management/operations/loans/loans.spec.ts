@@ -1,0 +1,73 @@
+import { financeOf } from '../../../../server/records/users'
+import { addressOf } from '../../../../src/runtime/routeTable'
+import { expect, test, type Phone } from '../../../fixtures'
+import { loanOf, open, press, refuseOnce } from './keeperLoans'
+
+const list = 'pagesmanagement/returnBook/ReturnBook'
+const check = 'pagesmanagement/returnBook/ReturnBookDetail'
+const tick = (app: Phone, id: string) => app.screen.getByLabel(`选择 ${id}`).tap()
+const showTab = (app: Phone, name: string) => app.screen.getByRole('tab', { name }).tap()
+
+test('a late loan is returned by force, with its fee', async ({ app, server }) => {
+  const { order } = loanOf(server.db, '理想国')
+  const finance = Object.assign(financeOf(server.db, order.userId), { remaining: 50, donation: 0 })
+  await open(app, server, list)
+  await showTab(app, '借阅逾期')
+  await expect(app.screen.locator('article')).toHaveCount(2)
+  await app.tap('全选')
+  await press(app, '强制还书')
+  await expect(app.toast).toHaveText('当前不支持批量强制还书！')
+  await tick(app, loanOf(server.db, '天工开物').order.id)
+  await press(app, '强制还书')
+
+  await refuseOnce(app, 'forceReturnOrder')
+  await press(app, '收取逾期费')
+  await expect(app.toast).toHaveText('系统繁忙')
+  await press(app, '收取逾期费')
+  await app.isAt(check)
+  await app.sees(`借书单 ${order.id}`, '待核验')
+  expect(order.overdueFee).toBeGreaterThan(0)
+  expect(finance.remaining).toBeCloseTo(50 - order.overdueFee)
+  await app.back()
+  await expect(app.screen.locator('article')).toHaveCount(1)
+})
+
+test('within the days of grace a lent book is taken back without a fee', async ({ app, server }) => {
+  const { order } = loanOf(server.db, '天工开物')
+  // Neither the names of the pavilions nor the member's remark is needed.
+  await refuseOnce(app, 'userOrganizeMember/query')
+  await refuseOnce(app, 'bookWarehouse/queryWithOutPage')
+  await open(app, server, 'pagesmanagement/bookLoan/bookLoanList')
+  await showTab(app, '借阅逾期')
+  await app.sees('共3本')
+  await expect(app.screen.locator('article', { hasText: '理想国' })).toContainText('借阅逾期')
+  await app.screen.locator('article', { hasText: '天工开物' }).tap()
+  await app.sees(`借书单 ${order.id}`, '借阅中', /逾期[12]天/)
+  await press(app, '强制还书')
+  await app.sees('确认要强制还书？')
+  await app.tap('确定')
+  await app.isAt(check)
+  expect(order).toMatchObject({ status: 7, overdueFee: 0 })
+  await app.back()
+  await app.sees('共2本')
+})
+
+test('a return that has not arrived goes back to its reader', async ({ app, server }) => {
+  const { order } = loanOf(server.db, '封神演义')
+  await open(app, server, list, { statusId: 1, isAllCheck: 1 })
+  await showTab(app, '待核验')
+  await press(app, '用户未送达')
+  await expect(app.toast).toHaveText('请先选择需要确认用户未送达的数据！')
+  await tick(app, order.id)
+  await press(app, '用户未送达')
+  await app.tap('确定')
+  await expect(app.screen.getByText(order.id)).toBeHidden()
+  expect(order.status).toBe(25)
+})
+
+test('the keeper of other pavilions sees nothing of an order', async ({ app, server }) => {
+  const { order } = loanOf(server.db, '悲惨世界')
+  await app.open(addressOf(check, { id: order.id, warehouseCode: '004' }), { as: '13900000002' })
+  await expect(app.toast).toHaveText('您没有该书阁的管理权限')
+  await app.sees('没有加载出来，请重试')
+})

@@ -1,0 +1,184 @@
+import { readFileSync } from 'node:fs'
+import { copyOf } from '../../../../server/records/copies'
+import { newLoan } from '../../../../server/records/loans'
+import { financeOf } from '../../../../server/records/users'
+import { expect, test, type Phone } from '../../../fixtures'
+import { loanOf, open, press, refuseOnce } from '../loans/keeperLoans'
+
+const list = 'pagesmanagement/returnBook/ReturnBook'
+const single = 'pagesmanagement/returnBook/ReturnBookDetail'
+const batch = 'pagesmanagement/returnBook/ReturnBookMore'
+const shelving = 'pagesmanagement/returnBook/ReturnBookGround'
+
+const result = (app: Phone, title: string, name: string) =>
+  app.screen.locator('article', { hasText: title }).getByRole('radio', { name })
+const problems = (app: Phone) => app.screen.getByRole('button', { name: '删除', exact: true })
+
+async function addProblem(app: Phone, kind: string, { refusedFirst = false } = {}) {
+  await app.tap('新增')
+  await app.tap('添加照片')
+  const chooser = app.page.waitForEvent('filechooser')
+  await app.tap('从相册里选择')
+  const buffer = readFileSync(new URL('../../../../public/icon.svg', import.meta.url))
+  await (await chooser).setFiles({ name: 'book.png', mimeType: 'image/svg+xml', buffer })
+  await app.sees('上传成功')
+  await app.tap(kind)
+  if (refusedFirst) {
+    await refuseOnce(app, 'uploadVagueByFile')
+    await press(app, '保存')
+    await expect(app.toast).toHaveText('系统繁忙')
+  }
+  await press(app, '保存')
+  await app.sees('核验反馈类型', kind)
+}
+
+async function submit(app: Phone) {
+  await press(app, '提交')
+  await press(app, '确认')
+}
+
+test('a lost book is compensated by its reader, and the other goes back on a shelf', async ({
+  app,
+  another,
+  server,
+}) => {
+  const { db } = server
+  const { order, items } = loanOf(db, '悲惨世界')
+  const [lost, good] = items.map(({ bookItemId }) => copyOf(db, bookItemId)!)
+  await open(app, server, list, { statusId: 1 })
+  await app.tap(`借书单号：${order.id}`)
+  await app.isAt(single)
+  await press(app, '核验')
+  await expect(result(app, '呼啸山庄', '通过')).toBeChecked()
+
+  await result(app, '悲惨世界', '赔偿').tap()
+  await app.tap('赔偿原因')
+  await app.tap('丢失')
+  await press(app, '保存')
+  await app.isAt(single)
+  await submit(app)
+  await expect(app.toast).toHaveText('图书中第1本核验结果核验问题未填写，请检查后再操作!')
+
+  await result(app, '悲惨世界', '赔偿').tap()
+  await app.sees('丢失')
+  await addProblem(app, '其它', { refusedFirst: true })
+  await press(app, '保存')
+  await app.isAt(single)
+  await refuseOnce(app, 'returnVerifySubmit')
+  await submit(app)
+  await expect(app.toast).toHaveText('系统繁忙')
+  await expect(result(app, '悲惨世界', '赔偿')).toBeChecked()
+  await submit(app)
+  await app.isAt(shelving)
+  await app.sees('呼啸山庄')
+  expect(order.status).toBe(10)
+  expect(items[0]).toMatchObject({
+    checkResult: 3,
+    checkUnqualifiedReason: '3',
+    compensateFee: order.compensateFee,
+  })
+  expect(db.returnChecks.filter(({ billId }) => billId === order.id)).toMatchObject([{ problemType: '7' }])
+
+  financeOf(db, order.userId).remaining = 200
+  const reader = await another()
+  await reader.open(`/pageshome/pages/other/loanSlipDetails?id=${order.id}`, { as: '13800000010' })
+  await reader.sees('待赔偿')
+  await reader.tap('支 付')
+  await press(reader, '支付')
+  await reader.sees('支付成功')
+  expect([order.status, lost!.status, good!.status]).toEqual([13, 3, 2])
+  const booked = db.ledger.filter(({ orderId, kind }) => orderId === order.id && kind === 'compensation')
+  expect(booked.slice(-2)).toMatchObject([
+    { ownerId: order.userId, move: 'expense', amount: order.compensateFee },
+    { ownerId: lost!.shareUserId, move: 'income', amount: order.compensateFee },
+  ])
+
+  await press(app, '完成')
+  await app.isAt(single)
+  expect(good!.status).toBe(1)
+})
+
+test('the to-do list checks every return at once, also those of later pages', async ({ app, server }) => {
+  const { db } = server
+  const [first, second] = [loanOf(db, '封神演义'), loanOf(db, '悲惨世界')]
+  for (let count = 0; count < 30; count++)
+    db.orderLoans.push(
+      newLoan({ ...second.order, id: `9${count}`, amount: 0, orderTime: '2020-01-01 10:00:00' }),
+    )
+  await open(app, server, list, { statusId: 1, isAllCheck: 1 })
+  await press(app, '核验')
+  await app.isAt(batch)
+  await app.sees('已买下', '无需核验')
+
+  await result(app, '唐诗三百首', '警告').tap()
+  await addProblem(app, '批注涂改')
+  await press(app, '保存')
+  await app.isAt(batch)
+  // A cancelled visit changes nothing.
+  await result(app, '唐诗三百首', '赔偿').tap()
+  await app.tap('本次核验问题')
+  await problems(app).tap()
+  await press(app, '取消')
+  await expect(result(app, '唐诗三百首', '警告')).toBeChecked()
+
+  await refuseOnce(app, 'returnVerifySubmit')
+  await submit(app)
+  await expect(app.toast).toHaveText('系统繁忙')
+  await submit(app)
+  await app.isAt(shelving)
+  expect(db.orderLoans.at(-1)!.status).toBe(30)
+  expect(first.items.map(({ checkResult }) => checkResult)).toEqual([1, 2, 0])
+  expect(db.returnChecks.filter(({ billId }) => billId === first.order.id)).toMatchObject([
+    { problemType: '1' },
+  ])
+
+  await app.sees(/共4本/)
+  await press(app, '完成')
+  await app.isAt(list)
+  await app.sees('暂无数据~')
+  expect([first.order.status, second.order.status]).toEqual([13, 13])
+  const income = db.ledger.filter(({ orderId, kind }) => orderId === second.order.id && kind === 'share')
+  expect(income).toHaveLength(second.items.filter(({ loadFee }) => loadFee).length)
+})
+
+test('a rejected check is changed: saved problems show once, and deleted ones stay away', async ({
+  app,
+  server,
+}) => {
+  const { db } = server
+  const { order } = loanOf(db, '哈姆雷特')
+  await open(app, server, single, { id: `${order.id},123` })
+  await press(app, '审核')
+  await press(app, '不通过')
+  await app.screen.getByRole('textbox').fill('应当赔偿')
+  await press(app, '确定')
+  await app.sees('已驳回')
+  await press(app, '修改')
+
+  async function visit(count: number, work?: () => Promise<void>) {
+    await result(app, '哈姆雷特', '赔偿').tap()
+    await app.tap('本次核验问题')
+    await app.settle()
+    await expect(problems(app)).toHaveCount(count)
+    await work?.()
+    await press(app, '保存')
+    await app.isAt(single)
+  }
+  await visit(1, () => addProblem(app, '浸水污损'))
+  await visit(2, () => problems(app).first().tap())
+  await visit(1)
+  await submit(app)
+  await app.isAt(shelving)
+  expect(db.returnChecks.filter(({ billId }) => billId === order.id)).toMatchObject([{ problemType: '5' }])
+})
+
+test('a result can no longer be changed once the books are shelved', async ({ app, server }) => {
+  await open(app, server, single, { id: loanOf(server.db, '世说新语').order.id })
+  await press(app, '上架')
+  await app.sees(/共1本/)
+  await press(app, '完成')
+  await app.isAt(single)
+  await press(app, '修改核验结果')
+  await expect(app.toast).toHaveText('订单图书已完成上架操作，无法修改核验结果')
+  await expect(result(app, '世说新语', '警告')).toBeDisabled()
+})

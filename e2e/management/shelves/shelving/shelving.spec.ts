@@ -1,0 +1,189 @@
+import { displayCode } from '../../../../src/foundation/format/latticeCode'
+import { addressOf, type RoutePath } from '../../../../src/runtime/routeTable'
+import { expect, test, type Phone, type TestServer } from '../../../fixtures'
+import { asKeeper } from '../../keeper'
+import { checkedReturn } from './returned'
+
+const home = 'pagesmanagement/pages/managementHome'
+const shareList = 'pagesmanagement/shareShelf/shareShelfList'
+const shelfPage = 'pagesmanagement/shareShelf/shelfPages'
+const returnList = 'pagesmanagement/shareAdd/availableBook'
+const returnPage = 'pagesmanagement/returnBook/ReturnBookGround'
+
+function open(app: Phone, { db }: TestServer, route: RoutePath, given = {}, storage = {}) {
+  const { query, ...keeper } = asKeeper(db, given, storage)
+  return app.open(addressOf(route, query), keeper)
+}
+
+const shareIn = ({ db }: TestServer, state: number) => db.bookShares.find(({ status }) => status === state)!
+const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
+const sent = async (app: Phone, path: string) =>
+  (await app.page.waitForRequest(`**/${path}`)).postDataJSON() as Record<string, unknown>
+
+async function tick(app: Phone, shareId: string) {
+  const box = app.screen.getByRole('checkbox', { name: shareId })
+  await expect(async () => {
+    if (!(await box.count())) await app.scroller.evaluate((scroller) => scroller.scrollBy(0, 300))
+    await expect(box).toBeAttached({ timeout: 300 })
+  }).toPass()
+  await box.evaluate((element) => element.scrollIntoView({ block: 'center' }))
+  await box.tap()
+}
+
+test('a labelled share is shelved, and a reader finds the book in its lattice', async ({
+  app,
+  another,
+  server,
+}) => {
+  const share = shareIn(server, 8)
+  const copies = [...share.qualifieds]
+  const title = server.db.titles.find(({ id }) => id === copies[0]!.categoryId)!
+  await open(app, server, shareList)
+  await tick(app, shareIn(server, 7).id)
+  await tick(app, share.id)
+  await button(app, '打签').tap()
+  await expect(app.toast).toHaveText('暂不支持多种状态同时打印!')
+  await button(app, '上架').tap()
+  await expect(app.toast).toHaveText('当前选中数据中存在不可上架的数据!')
+  await tick(app, shareIn(server, 7).id)
+  await button(app, '上架').tap()
+  await app.isAt(shelfPage)
+  await app.sees('共5本，包含1个订单')
+
+  await app.tap('修改书架')
+  await expect(app.toast).toHaveText('请先选择数据')
+  await app.tap(copies[0]!.id.slice(-5))
+  await app.tap('修改书架')
+  await app.sees('选择书格')
+  await app.back()
+  await app.tap('修改书架')
+  await app.tap('4-1FL')
+  await app.tap('确定')
+  await expect(app.screen.getByRole('tab').first()).toContainText('4-1FL')
+
+  const release = sent(app, 'cancelLatticeDistribution')
+  await app.tap('完成')
+  await app.tap('确定')
+  await app.isAt(shareList)
+  expect(await release).toMatchObject({
+    shareIds: share.id,
+    latticeItemDistributionBeans: copies.map(({ latticeId }) => ({ latticeId })),
+  })
+  expect(share.status).toBe(9)
+
+  const reader = await another()
+  await reader.open(
+    addressOf('pageshome/pages/other/freeBooks', { warehouseCode: '001', title: '001-4-1FL' }),
+    { as: 'reader' },
+  )
+  await reader.sees(title.categoryName)
+})
+
+test('shelving that began in the to-do list ends on the home', async ({ app, server }) => {
+  const share = shareIn(server, 8)
+  await open(
+    app,
+    server,
+    'pagesmanagement/shareVerification/sharebook',
+    { rowId: share.id },
+    { isBackToHome: true },
+  )
+  await button(app, '上架').tap()
+  const release = sent(app, 'cancelLatticeDistribution')
+  await app.tap('完成')
+  await app.tap('确定')
+  await app.isAt(home)
+  await release
+  expect(share.status).toBe(9)
+})
+
+test('a returned copy joins its series behind a door, and a refused finish stays on the page', async ({
+  app,
+  server,
+}) => {
+  const { order, items, copies } = checkedReturn(server.db)
+  const [first] = copies
+  const sibling = server.db.copies.find(
+    ({ categoryId, status }) => categoryId === first!.categoryId && status === 1,
+  )!
+  Object.assign(sibling, { warehouseId: '001', latticeId: '001-4-2FR' })
+  await open(app, server, returnList)
+  await button(app, '上架').tap()
+  await expect(app.toast).toHaveText('请先选择需要上架的图书')
+  for (const { id } of copies) await app.tap(id.slice(-5))
+  await button(app, '上架').tap()
+  await app.isAt(returnPage)
+  await app.sees('共2本，包含0个订单', `借出前书架 ${displayCode(items[0]!.bookLatticeId)}`)
+
+  await app.tap('同系列图书')
+  await app.screen
+    .getByRole('listitem')
+    .filter({ hasText: sibling.id.slice(-5) })
+    .getByText('修改到同书架')
+    .tap()
+  await expect(app.screen.getByRole('tab').first()).toContainText('001-4-2FR')
+  await app.tap('开门')
+  await expect(app.toast).toHaveText('开锁成功', { timeout: 15_000 })
+
+  const json = { resultCode: '999999', resultDes: '系统繁忙' }
+  await app.page.route('**/finishLatticeDistribution', (route) => route.fulfill({ json }), { times: 1 })
+  await app.tap('完成')
+  await expect(app.toast).toHaveText('系统繁忙')
+  await app.isAt(returnPage)
+  await app.tap('完成')
+  await app.isAt(returnList)
+  await app.settle()
+  await expect(app.screen.getByText(first!.id.slice(-5))).toHaveCount(0)
+  expect(first).toMatchObject({ status: 1, latticeId: '001-4-2FR' })
+  expect(order.status).toBe(13)
+})
+
+const kinds = {
+  share: async (app: Phone, server: TestServer) => {
+    const { id, qualifieds } = shareIn(server, 8)
+    await open(app, server, 'pagesmanagement/shareVerification/sharebook', { rowId: id })
+    return qualifieds
+  },
+  returned: async (app: Phone, server: TestServer) => {
+    const { copies } = checkedReturn(server.db)
+    await open(app, server, returnList)
+    await app.tap('全选')
+    return copies
+  },
+}
+
+async function swipeBack({ page }: Phone) {
+  const touch = await page.context().newCDPSession(page)
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 5, y: 500 }] })
+  for (const x of [30, 100, 200, 300])
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x, y: 500 }] })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
+const ways: Record<string, (app: Phone) => Promise<unknown>> = {
+  'the arrow': (app) => app.tap('返回'),
+  'the system key': (app) => app.back(),
+  'a swipe': swipeBack,
+  'the arrow, after its list failed': (app) => app.sees('重试').then(() => app.tap('返回')),
+}
+
+for (const [kind, prepare] of Object.entries(kinds))
+  for (const [way, leave] of Object.entries(ways))
+    test(`leaving the reservation of ${kind} copies by ${way} frees its lattices`, async ({
+      app,
+      server,
+    }) => {
+      const copies = await prepare(app, server)
+      const before = copies.map(({ latticeId }) => latticeId)
+      if (way.endsWith('failed')) {
+        app.expectFault(/WithOutPage/)
+        await app.page.route('**/queryBook*WithOutPage*', (route) => route.abort())
+      }
+      await button(app, '上架').tap()
+      await app.sees('修改书架')
+      await app.settle()
+      expect(server.db.reservedLattices.size).toBeGreaterThanOrEqual(copies.length)
+      await leave(app)
+      await expect.poll(() => server.db.reservedLattices.size).toBe(0)
+      expect(copies.map(({ latticeId }) => latticeId)).toEqual(before)
+    })

@@ -1,0 +1,22 @@
+import type { SweepLines } from '../../../pages'
+import { asKeeper } from '../../keeper'
+
+const running = { warehouseCode: '006', inventoryId: 'PD3' }
+
+export default {
+  'pagesmanagement/inventory/inventoryRecord': (db) => asKeeper(db, { warehouseCode: '006' }),
+  'pagesmanagement/inventory/inventoryReport': (db) =>
+    asKeeper(db, { inventoryId: 'PD2', bookParams: JSON.stringify(db.inventoryRuns[1]!.report) }),
+  'pagesmanagement/inventory/inventoryBook': (db) => asKeeper(db, running),
+  'pagesmanagement/inventory/inventoryDetail': (db) => {
+    const copy = db.copies.find(({ warehouseId }) => warehouseId === '006')!
+    const bookParams = JSON.stringify({ ...copy, fromId: '10008', fromLatticeId: '1-1-1' })
+    return asKeeper(db, {
+      ...running,
+      title: '006-4-1FL',
+      latticeId: '006-4-1FL',
+      shelfId: '006-4',
+      bookParams,
+    })
+  },
+} satisfies SweepLines

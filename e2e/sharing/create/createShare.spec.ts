@@ -1,0 +1,254 @@
+import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { located } from '../../screen'
+
+const form = 'pagesshare/pages/shareAd'
+const statusPage = 'pagesshare/pages/shareOrderResult'
+const [nearest, bestSubsidy] = ['趵突泉儿童书阁', '山师东路书阁']
+const known = { agreementDialogChecked: true, userPosition: located.geolocation }
+
+test.beforeEach(async ({ app }) => {
+  await app.page.context().grantPermissions(located.permissions)
+  await app.page.context().setGeolocation(located.geolocation)
+})
+
+const open = (app: Phone, query = '', storage = {}) =>
+  app.open(form + query, { as: 'reader', storage: { ...known, ...storage } })
+
+const destination = (app: Phone) => app.screen.getByRole('region', { name: '图书送至' })
+const newest = ({ db }: TestServer) => db.bookShares.at(-1)!
+
+async function submit(app: Phone) {
+  await app.tap('提交')
+  await app.tap('确认提交')
+}
+
+/** Keeps requests waiting until the returned function is called. */
+async function hold(app: Phone, address: RegExp) {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await app.page.route(address, (route) => released.then(() => route.continue()))
+  return release
+}
+
+test('from the home tab to a share for drop-off', async ({ app, server }) => {
+  await app.open('pages/index/index', { as: 'reader', storage: { userPosition: located.geolocation } })
+  await app.screen.getByRole('button', { name: /共享/ }).first().tap()
+  await app.isAt(form)
+  await app.tap('同意并接受')
+  await expect(app.toast).toHaveText('请勾选同意共享协议')
+  await app.tap('《共享协议》')
+  await expect(app.screen.frameLocator('iframe').getByText('Pagora图书共享协议')).toBeVisible()
+  await app.back()
+  await app.tap('已阅读并同意')
+  await app.tap('同意并接受')
+  await expect(destination(app)).toContainText(nearest)
+
+  await app.tap('提交')
+  await app.sees('「青少儿童图书」', '请在送出前仔细核对', '请在15天内将图书送至书阁')
+  await app.tap('返回核对')
+
+  await app.tap('更改')
+  await app.tap('山大南路读书会')
+  await app.tap('切换书阁')
+  await app.tap('点击显示更多')
+  await app.isAt('pagesshare/pages/shareWarehouseMore')
+  await app.tap('大明湖社区书阁')
+  await app.isAt(form)
+  await expect(destination(app)).toContainText('大明湖社区书阁')
+
+  const count = app.screen.getByRole('textbox', { name: '图书本数' })
+  await count.fill('501')
+  await count.blur()
+  await expect(app.toast).toHaveText('一单最多可共享500本')
+  await count.fill('42')
+  await app.screen.getByRole('switch').tap()
+  await app.sees('仅可借阅', '¥50.40')
+  await app.fill('请填写手机号', '12800000001')
+  await submit(app)
+  await expect(app.toast).toHaveText('请填写正确的手机号')
+  await app.fill('请填写手机号', '13900001111')
+  await app.fill('选填', '周末送到')
+  await submit(app)
+
+  await app.isAt(statusPage)
+  expect(app.page.url()).toContain(`shareId=${newest(server).id}`)
+  expect(newest(server)).toMatchObject({
+    ...{ status: 2, collectType: 1, warehouseId: '002', shareBookNo: 42, secondHandBookType: 2 },
+    ...{ mobile: '13900001111', remark: '周末送到' },
+  })
+  await app.back()
+  await app.isAt('pages/index/index')
+})
+
+test('a resale by courier, with its freight estimate', async ({ app, server }) => {
+  await open(app, '?fromtype=resaleBooks')
+  await app.screen.getByRole('switch').tap()
+  await app.tap('快递')
+  await expect(destination(app)).toContainText(bestSubsidy)
+  await app.sees('待核定')
+  await app.tap('测算运费')
+  await app.sees('¥9.6')
+  await app.fill('图书重量', '31')
+  await app.sees('¥61.00', '¥73.00', '¥58.4')
+  await app.screen.getByRole('button', { name: '关闭' }).last().tap()
+
+  await app.tap('上门取书地址')
+  await app.screen.getByText('泉城路188号写字楼12层').tap()
+  await app.isAt(form)
+  await app.sees('泉城路188号写字楼12层')
+  const sent = app.page.waitForRequest('**/bookShare/add')
+  await submit(app)
+  const fields = (await sent).postDataJSON()
+  expect(fields).toMatchObject({
+    addressId: 'AD2',
+    collectType: 2,
+    warehouseCode: '003',
+    secondHandBookType: 1,
+  })
+  expect(fields).not.toHaveProperty('mobile')
+  await app.isAt(statusPage)
+  expect(newest(server).contactName).toBe('林先生')
+})
+
+test('a slow automatic pick replaces neither a newer one nor a chosen pavilion', async ({ app, server }) => {
+  await open(app)
+  const courierPick = /bookWarehouse\/query\?pageNum=1&pageSize=1&/
+  let release = await hold(app, courierPick)
+  await app.screen.getByRole('radio', { name: '快递' }).tap()
+  await expect(app.screen.getByRole('button', { name: '提交', exact: true })).toBeDisabled()
+  await app.screen.getByRole('radio', { name: '自送' }).tap()
+  await expect(destination(app)).toContainText(nearest)
+  release()
+  await app.settle()
+  await expect(destination(app)).toContainText(nearest)
+
+  release = await hold(app, courierPick)
+  await app.screen.getByRole('radio', { name: '快递' }).tap()
+  await app.screen.getByRole('button', { name: '更改' }).tap()
+  await app.screen.getByText('奥体中心书阁').tap()
+  await app.isAt(form)
+  release()
+  await app.settle()
+  await submit(app)
+  await app.isAt(statusPage)
+  expect(newest(server).warehouseId).toBe('007')
+})
+
+test('a double tap makes one order', async ({ app, server }) => {
+  const before = server.db.bookShares.length
+  await open(app)
+  const release = await hold(app, /bookShare\/add/)
+  await app.tap('提交')
+  await app.screen.getByRole('button', { name: '确认提交' }).evaluate((button: HTMLElement) => {
+    button.click()
+    button.click()
+  })
+  await app.sees('提交中')
+  release()
+  await app.isAt(statusPage)
+  await app.settle()
+  expect(server.db.bookShares).toHaveLength(before + 1)
+})
+
+test('a refusal keeps the form, and a lost answer makes no second order', async ({ app, server }) => {
+  const before = server.db.bookShares.length
+  await open(app, '', { warseAddress: server.db.pavilions[9] })
+  await app.fill('选填', '两箱')
+  await submit(app)
+  await expect(app.toast).toHaveText('该书阁暂不接收共享图书')
+
+  await app.tap('自送')
+  await app.loseAnswer('bookShare/add')
+  await submit(app)
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  await submit(app)
+  await app.isAt(statusPage)
+  expect(server.db.bookShares.slice(before)).toMatchObject([{ remark: '两箱' }])
+})
+
+test('an organisation page keeps the share to its own pavilions', async ({ app, server }) => {
+  const [page] = server.db.organizePages
+  await open(app, `?organizePageId=${page!.id}`, { warseAddress: server.db.pavilions[6] })
+  await expect(destination(app)).toContainText('泉城路书阁')
+  await app.tap('更改')
+  await app.sees('关联书阁')
+  await app.tap('洪楼广场书阁')
+  await app.tap('快递')
+  await expect(destination(app)).toContainText('洪楼广场书阁')
+
+  page!.warehouseCodes = []
+  await app.tap('更改')
+  await app.back()
+  await expect(app.toast).toHaveText('展示范围内暂无可共享的书阁')
+  await submit(app)
+  await expect(app.toast).toHaveText('请先选择当前组织关联的书阁')
+})
+
+test('a visitor sees the nearest pavilion and logs in on the way', async ({ app }) => {
+  await app.open(`${form}?fromtype=resaleBooks`, { storage: known })
+  await expect(destination(app)).toContainText(nearest)
+  await app.tap('提交')
+  await app.isAt('pages/index/login')
+  expect(decodeURIComponent(decodeURIComponent(app.page.url()))).toContain(`/${form}?fromtype=resaleBooks`)
+})
+
+test('the rules open at the unqualified books and follow the scroll', async ({ app }) => {
+  await open(app)
+  await app.tap('不合格图书示例')
+  const tab = app.screen.getByRole('tab', { selected: true })
+  await expect(tab).toHaveText('不合格图书')
+  await expect(app.screen.getByRole('heading', { name: '不合格图书' })).toBeInViewport()
+  await expect(async () => {
+    await app.scroller.evaluate((scroller) => scroller.scrollTo(0, scroller.scrollTop ? 0 : 5))
+    await expect(tab).toHaveText('共享提示', { timeout: 500 })
+  }).toPass()
+  await app.sees('收取30%的管理费')
+  await app.tap('开始共享/转卖')
+  await app.isAt(form)
+})
+
+test('a share by photo: count, photo, and a refusal shown as one', async ({ app, server }) => {
+  await app.open('pagesshare/pages/photoResult', { as: 'U1003', storage: known })
+  await app.isAt('pagesshare/pages/selfhelprule')
+  await app.tap('开始共享/转卖')
+  const count = app.screen.getByRole('textbox', { name: '图书本数' })
+  await expect(count).toHaveValue('20')
+  await count.fill('495.7')
+  await app.screen.getByLabel('增加').dispatchEvent('pointerdown')
+  await expect(app.toast).toHaveText('一次最多可共享500本')
+  await app.tap('下一步')
+  await expect(app.toast).toHaveText('请拍摄需要共享的图书')
+
+  await app.tap('添加照片')
+  const chooser = app.page.waitForEvent('filechooser')
+  await app.tap('从相册里选择')
+  await (await chooser).setFiles({ name: 'books.png', mimeType: 'image/png', buffer: Buffer.from('books') })
+  await expect(app.toast).toHaveText('上传成功')
+  await app.tap('下一步')
+  await app.isAt(form)
+  await expect(destination(app)).toContainText(nearest)
+
+  // The pavilion's record carries no phone number, so the server refuses.
+  const before = server.db.bookShares.length
+  await app.page.evaluate(() => (location.hash = '#/pagesshare/pages/shareConfirm'))
+  await app.sees('500本')
+  await app.tap('提交')
+  await app.sees('提交共享失败')
+  expect(server.db.bookShares).toHaveLength(before)
+  await app.back()
+  await app.isAt(form)
+})
+
+for (const taps of [
+  ['发布', '共享/转卖图书'],
+  ['我的', '我的共享'],
+])
+  test(`${taps.join(', ')} leads to a fresh form`, async ({ app, server }) => {
+    const storage = { ...known, warseAddress: server.db.pavilions[6] }
+    await app.open('pages/index/index', { as: 'reader', storage })
+    for (const text of taps) await app.tap(text)
+    await app.isAt('pagesshare/pages/index')
+    await app.tap('我要共享/转卖')
+    await app.isAt(form)
+    await expect(destination(app)).toContainText(nearest)
+  })

@@ -1,0 +1,102 @@
+import { financeOf } from '../../../server/records/users'
+import { expect, test, type Phone, type TestServer } from '../../fixtures'
+
+const home = 'pagesshare/pages/index'
+
+const waitingOf = ({ db }: TestServer) =>
+  db.unQualified.filter(({ ownerId, dealStatus }) => ownerId === 'U1001' && dealStatus === 3)
+
+const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
+
+async function submit(app: Phone) {
+  await app.tap('提交')
+  await button(app, '确定').tap()
+}
+
+/** Goes from the sharing home to the decisions, changes the first one and submits. */
+async function decide(app: Phone, handling: string) {
+  await app.open(`${home}?chuanindex=1`, { as: 'reader' })
+  await app.tap('去处理')
+  await app.screen
+    .getByRole('button', { name: /捐赠山区|环保处理/ })
+    .first()
+    .tap()
+  await app.screen.getByRole('radio', { name: handling }).tap()
+  await submit(app)
+}
+
+test('decisions without a ship-back are sent at once', async ({ app, server }) => {
+  const [first, ...others] = waitingOf(server)
+  await decide(app, '自行取回')
+  await app.isAt(home)
+  await app.sees('待处理(0）', '待取回(2）')
+  expect(first).toMatchObject({ dealType: 3, dealStatus: 1 })
+  expect(others.map(({ dealType }) => dealType)).toEqual(
+    others.map(({ proposalDealType }) => proposalDealType),
+  )
+
+  await button(app, '已寄出').tap()
+  await app.isAt('pagesshare/pages/logistics')
+  await app.sees('京东快递', '派送中')
+})
+
+test('a book is shipped back with one order and the freight of the chosen address', async ({
+  app,
+  server,
+}) => {
+  const { db } = server
+  const [first] = waitingOf(server)
+  first!.bookNum = 4
+  const finance = Object.assign(financeOf(db, 'U1001'), { remaining: 50, donation: 0 })
+  const far = {
+    id: 'far',
+    province: '北京市',
+    provinceCode: '11',
+    address: '朝阳路1号院2号楼',
+    defaultType: '0',
+  } as const
+  db.addresses.push({ ...db.addresses[0]!, ...far })
+  const before = db.handleOrders.length
+
+  await decide(app, '自费寄回')
+  await app.sees('4本', '¥10.00')
+  await app.screen.getByText(db.addresses[0]!.address).tap()
+  await app.loseAnswer('queryByAddress*')
+  await app.screen.getByText(far.address).tap()
+  await app.sees('重新计算费用')
+  await expect(app.screen.getByText('¥10.00')).toHaveCount(0)
+  await app.tap('重新计算费用')
+  await app.sees('¥16.00')
+
+  await button(app, '支付').tap()
+  await button(app, '关闭').tap()
+  await button(app, '确定').tap()
+  await button(app, '支付').tap()
+  await app.tap('立即支付')
+  await app.isAt(home)
+  await app.sees('待处理(0）', '待寄回(2）')
+  expect(db.handleOrders.slice(before)).toMatchObject([
+    { id: first!.handleOrderId, state: 'paid', transFee: 16 },
+  ])
+  expect(finance.remaining).toBe(34)
+})
+
+test('the unpaid order is found again after going back, and paid through WeChat', async ({ app, server }) => {
+  const { db } = server
+  Object.assign(financeOf(db, 'U1001'), { remaining: -500, donation: 0 })
+  const before = db.handleOrders.length
+  await decide(app, '自费寄回')
+  await button(app, '支付').tap()
+  await button(app, '关闭').tap()
+  await button(app, '确定').tap()
+  await app.settle()
+  await app.back()
+
+  await submit(app)
+  await button(app, '支付').tap()
+  await app.sees('微信支付')
+  await app.tap('立即支付')
+  await app.tap('确认支付')
+  await app.isAt(home)
+  expect(db.handleOrders.slice(before)).toMatchObject([{ state: 'paid' }])
+})

@@ -1,0 +1,66 @@
+/** What a sharer sets for the own copies, and who has borrowed one. */
+import type { Db } from '../framework/records'
+import { get, paged, post, refuse, type Call } from '../framework/routes'
+import { copyOf, type BookItem } from '../records/copies'
+import { pavilionOf } from '../records/pavilions'
+import { pastLoans, sharedBy, sharedMatching } from './sharedCopies'
+
+/** The pavilions of organisations in which the user has books or is a member. */
+get('/client/userOrganize/queryBookWarehouseOwnerOrganized', ({ db, user }) => {
+  const codes = [
+    ...sharedBy(db, user.userId).map(({ warehouseId }) => warehouseId),
+    ...db.warehouseMembers
+      .filter(({ userId, status }) => userId === user.userId && status === 2)
+      .map(({ warehouseCode }) => warehouseCode),
+  ]
+  return [...new Set(codes)]
+    .filter((code) => admitsFree(db, code))
+    .map((warehouseCode) => ({ warehouseCode, shareBookFreeType: 1 }))
+})
+
+const admitsFree = (db: Db, warehouseCode: string) => pavilionOf(db, warehouseCode)?.warehouseType === 4
+
+type Terms = Partial<Pick<BookItem, 'shareBookFreeType' | 'secondHandBookType'>>
+
+function obstacle(db: Db, copy: BookItem, terms: Terms) {
+  if (terms.shareBookFreeType === 2 && !admitsFree(db, copy.warehouseId)) return '该书阁不支持免费借阅'
+  if (terms.shareBookFreeType === 3 && copy.secondHandBookType === 1) return '转卖图书不能设为仅现场翻阅'
+  if (terms.secondHandBookType === 1 && copy.shareBookFreeType === 3) return '仅现场翻阅的图书不能转卖'
+}
+
+/** Changes all the named copies, or none. */
+function changeNamed({ db, user, fields }: Call, terms: Terms) {
+  const own = sharedBy(db, user.userId)
+  const copies = fields.bookItemId
+    .split(',')
+    .map((id) => own.find((copy) => copy.id === id) ?? refuse('图书不存在'))
+  const reason = copies.map((copy) => obstacle(db, copy, terms)).find(Boolean)
+  if (reason) refuse(reason)
+  for (const copy of copies) Object.assign(copy, terms)
+}
+
+/** Changes those of the copies under a filter that can be changed. */
+function changeMatching({ db, user, fields }: Call, terms: Terms) {
+  const { categoryName, searchShareBookFreeType: shareBookFreeType } = fields
+  const copies = sharedMatching(db, user.userId, { categoryName, shareBookFreeType })
+  const reasons = copies.map((copy) => obstacle(db, copy, terms))
+  if (reasons[0] && reasons.every(Boolean)) refuse(reasons[0])
+  for (const [place, copy] of copies.entries()) if (!reasons[place]) Object.assign(copy, terms)
+}
+
+const typeOf = <Type>({ fields }: Call, types: Type[]) =>
+  types.find((type) => String(type) === fields.type) ?? refuse('类型错误')
+const lending = (call: Call): Terms => ({ shareBookFreeType: typeOf<1 | 2 | 3>(call, [1, 2, 3]) })
+const resale = (call: Call): Terms => ({ secondHandBookType: typeOf<1 | 2>(call, [1, 2]) })
+
+post('/client/bookItem/changeBookFreeTypeByItem', (call) => changeNamed(call, lending(call)))
+post('/client/bookItem/changeBookFreeTypeAllItem', (call) => changeMatching(call, lending(call)))
+post('/client/bookItem/changeSecondHandByItem', (call) => changeNamed(call, resale(call)))
+post('/client/bookItem/changeSecondHandShareItem', (call) => changeMatching(call, resale(call)))
+
+get('/client/orderLoan/orderItemsByBookItemId', ({ db, user, fields }) => {
+  const copy = copyOf(db, fields.bookItemId)
+  const count =
+    copy?.loanTimes ?? db.unQualified.find(({ id }) => id === fields.bookItemId)?.borrowingTimes ?? 0
+  return paged(pastLoans(db, user.userId, count, copy?.shareTime), fields)
+})

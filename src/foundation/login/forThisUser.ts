@@ -1,0 +1,8 @@
+import { getStorage } from '@/phone/storage'
+
+/** Awaits a response; undefined when the user has logged out or changed meanwhile. */
+export async function forThisUser<T>(answer: Promise<T>) {
+  const token = getStorage('token')
+  const value = await answer
+  return token === getStorage('token') ? value : undefined
+}

@@ -1,0 +1,40 @@
+import { getStorage, setStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { post } from '../request'
+import { rowsIn, rowsOf } from '../request/rowsOf'
+
+/** One management function that an account may use. */
+export interface OperateEntry {
+  operateCode: string | number
+  operateName?: string | null
+}
+
+export interface UserMenu {
+  menuCode?: string | number
+  managerMenuOperationList?: OperateEntry[] | null
+}
+
+/** Stores the operations of the manager menu. False, after a toast, when there is none. */
+export async function loadManagerMenu() {
+  const reply = await post<UserMenu[]>('/client/applet/user/userMenu')
+  if (!reply) return false
+  const menu = rowsOf(reply)?.find(({ menuCode }) => String(menuCode) === '9901')
+  if (menu) setStorage('managerMenuOperationList', JSON.stringify(menu.managerMenuOperationList ?? []))
+  else showToast('暂无书阁管理权限，请联系管理员', { duration: 2000 })
+  return !!menu
+}
+
+/** The stored operations; none when they are missing or can't be read. */
+export function managerOperations(): OperateEntry[] {
+  const stored = getStorage('managerMenuOperationList')
+  try {
+    const operations = typeof stored === 'string' ? JSON.parse(stored) : stored
+    return Array.isArray(operations) ? rowsIn<OperateEntry>(operations) : []
+  } catch {
+    return []
+  }
+}
+
+/** Whether the manager menu allows the user an operation. */
+export const hasManagerPermission = (operateCode: string | number) =>
+  managerOperations().some((entry) => String(entry.operateCode) === String(operateCode))

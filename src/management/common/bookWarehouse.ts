@@ -1,0 +1,19 @@
+import type { BookWarehouse, Pavilion } from '@/foundation/records/bookWarehouse'
+import { getData, postJson, success } from '@/foundation/request'
+
+/** The fields to change. Codes go out as text or as numbers, as each page has to send them. */
+export type WarehouseChange = { [Name in keyof BookWarehouse]?: string | number | null }
+
+/** The keeper's view of a pavilion; undefined after a failure, and for a reply without a record. */
+export async function warehouseDetail(warehouseCode: string): Promise<Pavilion | undefined> {
+  const reply = await getData<Pavilion>('/client/applet/bookWarehouse/detail', { warehouseCode })
+  return (success(reply) && reply.data) || undefined
+}
+
+/** Changes the given fields only. False after a failure, which has been toasted. */
+export const updateWarehouse = async (warehouseCode: string, change: WarehouseChange) =>
+  success(await postJson('/client/applet/bookWarehouse/update', { ...change, warehouseCode }))
+
+/** Labels are printed as each book is entered ("2", also when the record says nothing), not after the audit. */
+export const printsWhileEntering = (pavilion?: { sharePrintlnType?: string | number | null } | null) =>
+  Number(pavilion?.sharePrintlnType || 2) === 2

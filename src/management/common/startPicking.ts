@@ -1,0 +1,25 @@
+import { postJson } from '@/foundation/request'
+import { hideLoading, showLoading } from '@/runtime/overlays'
+import { openPage } from '@/runtime/pages'
+
+export interface OrderToPick {
+  id: string
+  /** 1 a loan, 4 a purchase, 5 the points mall */
+  orderType?: string | number | null
+}
+
+/** The query `orderIds` of the picking run: the ids of loans, purchases and mall orders, as JSON. */
+export const pickingIds = (orders: OrderToPick[]) =>
+  JSON.stringify(
+    [1, 4, 5].map((kind) => orders.filter(({ orderType }) => Number(orderType) === kind).map(({ id }) => id)),
+  )
+
+/** Opens the picking run. A refusal opens it too, since an interrupted run has no other way back in. */
+export async function startPicking(orders: OrderToPick[]) {
+  showLoading('加载中')
+  const reply = await postJson('/client/applet/distribut/startDistribute', {
+    updateBasketList: orders.map(({ id }) => ({ orderId: id })),
+  })
+  hideLoading()
+  return !!reply && openPage('/pagesmanagement/bookMatching/BookMatchrun', { orderIds: pickingIds(orders) })
+}

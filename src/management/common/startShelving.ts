@@ -1,0 +1,83 @@
+import { post, postJson, success } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
+import { hideLoading, showLoading } from '@/runtime/overlays'
+import { openPage, type QueryInput } from '@/runtime/pages'
+
+/** Has the server reserve a lattice for each copy. The shelving page finishes or releases the reservation. */
+export const startLatticeDistribution = (
+  copies: { shareIds: string } | { latticeItemDistributionBeans: { id: string }[] },
+  onShelfWarehouseCode: string,
+) => postJson('/client/applet/bookItem/startLatticeDistribution', { ...copies, onShelfWarehouseCode })
+
+let starting = false
+
+/** One start at a time, under the overlay: a second one would reserve the lattices again. */
+async function once(start: () => Promise<boolean>) {
+  if (starting) return false
+  starting = true
+  showLoading('加载中')
+  try {
+    return await start()
+  } finally {
+    starting = false
+    hideLoading()
+  }
+}
+
+/**
+ * Reserves lattices for the books of labelled share orders and opens the shelving page. False after a failure, which
+ * has been toasted. `reserved` runs just before the page opens.
+ */
+export const startShelving = (shareIds: string | string[], warehouseCode: string, reserved?: () => unknown) =>
+  once(async () => {
+    const ids = String(shareIds)
+    if (!success(await post('/client/applet/bookShare/onShelfCheck', { shareIds: ids }))) return false
+    if (!success(await startLatticeDistribution({ shareIds: ids }, warehouseCode))) return false
+    reserved?.()
+    return openPage('/pagesmanagement/shareShelf/shelfPages', { orderIds: ids, warehouseCode })
+  })
+
+async function reserveCopies(ids: string[], warehouseCode: string, query: QueryInput = {}) {
+  const latticeItemDistributionBeans = ids.map((id) => ({ id }))
+  if (!(await startLatticeDistribution({ latticeItemDistributionBeans }, warehouseCode))) return false
+  return openPage('/pagesmanagement/returnBook/ReturnBookGround', {
+    bookIds: ids.join(','),
+    warehouseCode,
+    ...query,
+  })
+}
+
+/** Reserves lattices for single returned copies and opens their shelving page, also after a refused reservation. */
+export const startCopyShelving = (ids: string[], warehouseCode: string) =>
+  once(() => reserveCopies(ids, warehouseCode))
+
+export interface ReturnedOrder {
+  id?: string | null
+  /** The order's copies; `checkResult` 3 is settled by compensation and doesn't come back to a shelf. */
+  items?: ({ checkResult?: string | number | null } | null)[] | null
+}
+
+/** The copies of returned loans that wait for a shelf. `orderIds` comes in square brackets. */
+export interface ItemsToShelve {
+  items?: { id: string }[] | null
+  orderIds?: string | null
+}
+
+/**
+ * Reserves lattices for the copies of checked loans and opens their shelving page, also after a refused reservation.
+ * `delta` is how many pages that page goes back when it has finished.
+ */
+export const startReturnShelving = (orders: ReturnedOrder[], warehouseCode: string, delta?: number) =>
+  once(async () => {
+    const orderIds = orders
+      .filter(({ items }) => rowsIn(items).some(({ checkResult }) => Number(checkResult) !== 3))
+      .map(({ id }) => id)
+      .join(',')
+    const reply = await post<ItemsToShelve>('/client/applet/orderLoan/itemsByItemStatus', { orderIds })
+    if (!success(reply)) return false
+    const ids = rowsIn(reply.data?.items).map(({ id }) => id)
+    return reserveCopies(ids, warehouseCode, {
+      orderIds: String(reply.data?.orderIds ?? '').replace(/[[\]]/g, ''),
+      delta,
+    })
+  })

@@ -1,0 +1,1 @@
+export { useSelection, type Selection } from '@/foundation/async/useSelection'

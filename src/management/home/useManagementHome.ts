@@ -1,0 +1,94 @@
+import { computed, ref, shallowRef } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { managerOperations } from '@/foundation/login/managerMenu'
+import { getData, type Rows } from '@/foundation/request'
+import { auditSummary } from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
+import { getStorage, removeStorage } from '@/phone/storage'
+import { onShow } from '@/runtime/pages'
+import { queryManagedPavilions } from '../common/managedPavilions'
+import { pavilionContext, storeContext } from '../common/pavilionContext'
+import { useAnswer } from '../common/useAnswer'
+import { entryOf, homeContextOf, settleContext, type HomeContext, type ManagedPavilion } from './homeContext'
+import { buildMenu, type MenuEntry } from './menu'
+import { useTodos } from './todo/useTodos'
+
+/** The current pavilion, and everything on the home that depends on it. */
+export function useManagementHome() {
+  const { codeWarehouse, warehouseName, warehouseType } = pavilionContext()
+  const context = shallowRef<Partial<HomeContext>>({ codeWarehouse, warehouseName, warehouseType })
+  const warehouseCode = computed(() => context.value.codeWarehouse ?? '')
+  const pavilions = shallowRef<ManagedPavilion[]>([])
+  const pavilion = computed(() => entryOf(pavilions.value, warehouseCode.value))
+  /** "none": the account manages no pavilion. */
+  const state = ref<'loading' | 'failed' | 'none' | 'ready'>('loading')
+  const menu = shallowRef<MenuEntry[]>([])
+  const auditTotal = ref(0)
+  const refreshes = ref(0)
+
+  const books = useAnswer((warehouseCode) =>
+    getData<number>('/client/applet/bookItem/queryCount', { warehouseCode, status: '1' }),
+  )
+  const shelves = useAnswer((warehouseCode) =>
+    getData<Rows<unknown>>('/client/applet/bookShelf/query', {
+      pageSize: '10',
+      pageNum: '1',
+      warehouseCode,
+      status: '',
+    }),
+  )
+  const counts = computed(() => ({
+    bookCount: books.data.value === undefined ? undefined : Number(books.data.value) || 0,
+    shelfCount: shelves.data.value === undefined ? undefined : Number(shelves.data.value?.total) || 0,
+  }))
+  const todos = useTodos(warehouseCode, menu)
+
+  const newestAudit = latest()
+  async function loadAuditSummary() {
+    const total = await newestAudit(
+      auditSummary().then(
+        (summary) => (Number(summary?.organizationCount) || 0) + (Number(summary?.warehouseCount) || 0),
+        () => 0,
+      ),
+    )
+    auditTotal.value = total ?? auditTotal.value
+  }
+
+  function enter(next: HomeContext) {
+    context.value = next
+    storeContext(next)
+    menu.value = buildMenu(managerOperations(), next, getStorage('vipDiscountCode'))
+    state.value = 'ready'
+    refreshes.value++
+    void loadAuditSummary()
+    void books.load(next.codeWarehouse)
+    void shelves.load(next.codeWarehouse)
+    todos.refresh()
+  }
+
+  const newestList = latest()
+  async function getWareHouse() {
+    if (state.value === 'failed') state.value = 'loading'
+    const listed = await newestList(queryManagedPavilions<ManagedPavilion>().then((list) => list ?? null))
+    if (listed === null && state.value === 'loading') state.value = 'failed'
+    if (!listed) return
+    pavilions.value = listed
+    const settled = settleContext(context.value, listed)
+    if (settled) return enter(settled)
+    context.value = {}
+    menu.value = []
+    state.value = 'none'
+  }
+
+  const changeWarehouse = (chosen: ManagedPavilion) => enter(homeContextOf(chosen))
+
+  onShow(() => {
+    removeStorage('isBackToHome')
+    void getWareHouse()
+    void loadAuditSummary()
+  })
+
+  return {
+    ...{ state, context, warehouseCode, pavilion, pavilions, menu, auditTotal, counts, todos, refreshes },
+    ...{ getWareHouse, changeWarehouse },
+  }
+}

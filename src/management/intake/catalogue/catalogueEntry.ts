@@ -1,0 +1,64 @@
+// A title as keepers read and write it.
+import type { Amount } from '@/foundation/money'
+import type { Sparse } from '@/foundation/records/sparse'
+import { getData, post, postJson, success } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import type { Code } from '@/foundation/status/orderStates'
+
+export interface CatalogueFields {
+  id: string
+  categoryId: string
+  categoryName: string
+  author: string
+  publisher: string
+  isbnCode: string
+  fixedPrice: Amount
+  page: Amount
+  /** The volumes of a set that shares one ISBN. */
+  bookNum: Amount
+  allVolumeNumber: Amount
+  nowVolumeNumber: Amount
+  /** 2: a set whose volumes share one ISBN */
+  seriesCompleteType: Code
+  /** 2: the entry has to be corrected before a copy is graded */
+  origin: Code
+  /** 2: the cover has to be photographed again */
+  frontImgRetakeType: Code
+  /** 3 without a `frontImgId`: a cover photo is missing */
+  status: Code
+  smallImgId: string
+  frontImgId: string
+  /** The keeper's own photos, joined by commas. */
+  managerImgId: string
+  endImgId: string
+  imgGroupId: string
+  specification: Code
+}
+
+/** It carries more fields than these, which are sent back unread. */
+export type CatalogueEntry = Sparse<CatalogueFields>
+
+export const isSet = (entry?: CatalogueEntry) => Number(entry?.seriesCompleteType) === 2
+
+/** The titles with this ISBN; undefined after a failure. */
+export const queryBookCategory = async (isbn: string) =>
+  rowsOf(await getData<CatalogueEntry[]>('/client/applet/bookCategory/queryBookCategory', { isbn }))
+
+const detail = '/client/applet/bookCategory/detail'
+
+/** The title to be graded; undefined after a failure, and for a reply without a record. */
+export async function entryToGrade(categoryId: string) {
+  const reply = await post<CatalogueEntry>(detail, { categoryId })
+  return (success(reply) && reply.data) || undefined
+}
+
+/** The title to be edited; null when there is none, undefined after a failure. */
+export async function entryToEdit(categoryId: string) {
+  const reply = await post<CatalogueEntry>(`${detail}?categoryId=${encodeURIComponent(categoryId)}`)
+  return success(reply) ? (reply.data ?? null) : undefined
+}
+
+export const saveEntry = (saveType: 'add' | 'update', body: object) =>
+  saveType === 'add'
+    ? postJson('/client/applet/bookCategory/add', body)
+    : postJson('/client/applet/bookCategory/update', body)

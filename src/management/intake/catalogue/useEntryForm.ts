@@ -1,0 +1,120 @@
+import { onScopeDispose, reactive, ref } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { imageIds } from '@/foundation/format/images'
+import { getData, success } from '@/foundation/request'
+import type { Parameters } from '@/foundation/request/parameters'
+import { uploadFileRotate } from '@/foundation/request/uploads'
+import { removeLocalFile } from '@/phone/localFiles'
+import { setStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { pickPhoto, sayUploaded } from '../../common/pickPhoto'
+import { entryToEdit, queryBookCategory, saveEntry, type CatalogueEntry } from './catalogueEntry'
+import { entryBody, fieldFault, fieldsOf, priceRuleNames, priceRulesOf, type PriceRules } from './entryBody'
+import type { SameOptions } from './sameOptions'
+
+const say = (text: string) => void showToast(text, { duration: 1000 })
+
+async function readPriceRules() {
+  const reply = await getData<Parameters>('/client/applet/parameter/query', {
+    paras: priceRuleNames.join(','),
+  })
+  return { answered: success(reply), rules: priceRulesOf(reply?.data) }
+}
+
+/** The state of the catalogue form; `saved` is called once, with the saved ISBN. */
+export function useEntryForm(options: SameOptions, warehouseCode: string, saved: (isbnCode: string) => void) {
+  const fields = reactive(fieldsOf(options))
+  /** A title that is still to be loaded can't be saved: its other fields would be wiped. */
+  const state = ref<'loading' | 'failed' | 'ready'>('ready')
+  /** `path` is a picture on the phone; `ids` are known for reused pictures, and once it has been uploaded. */
+  const photo = ref<{ path?: string; ids?: string }>()
+  let record: CatalogueEntry | undefined
+  let firstRules: ReturnType<typeof readPriceRules> | undefined
+  let addUnanswered = false
+
+  async function find() {
+    if (options.isMore) return entryToEdit(options.bookId)
+    const entries = await queryBookCategory(options.isbnCode)
+    return entries && (entries.find(({ id }) => id === options.bookId) ?? null)
+  }
+
+  async function load() {
+    if (options.bookId) state.value = 'loading'
+    const found = await find()
+    state.value = found === undefined && options.bookId ? 'failed' : 'ready'
+    if (found !== undefined) firstRules = readPriceRules()
+    if (!found) return
+    record = found
+    Object.assign(fields, fieldsOf(options, record))
+    const ids =
+      options.resetImg && imageIds(options.isMore ? record.smallImgId : record.managerImgId).join(',')
+    if (ids) photo.value = { ids }
+  }
+
+  async function takePhoto() {
+    setStorage('videoTitle', '套书录入')
+    const picked = await pickPhoto()
+    if (!picked) return
+    photo.value = { path: picked.path }
+    sayUploaded()
+  }
+
+  function removePhoto() {
+    removeLocalFile(photo.value?.path)
+    photo.value = undefined
+  }
+
+  /** Undefined after a failed upload, which has been toasted. */
+  async function pictureIds() {
+    const taken = photo.value
+    if (!taken?.path || taken.ids) return taken?.ids ?? ''
+    const [reply] = await uploadFileRotate([taken.path], 'rotate')
+    taken.ids = reply?.data?.imageId || undefined
+    if (reply && !taken.ids) showToast(reply.resultDes || '上传图片/文件失败，请联系管理员!')
+    return taken.ids
+  }
+
+  async function priceRules(): Promise<PriceRules | undefined> {
+    const known = (await firstRules)?.rules
+    if (known) return known
+    const { answered, rules } = await (firstRules = readPriceRules())
+    if (answered && !rules) showToast('租金参数缺失，暂时无法保存')
+    return rules
+  }
+
+  /** Sends the entry, unless an addition whose answer was lost has arrived after all. */
+  async function store(body: object) {
+    if (addUnanswered) {
+      const entries = await queryBookCategory(fields.isbnCode)
+      if (!entries) return false
+      if (
+        entries.some(({ id, categoryName }) => id !== options.bookId && categoryName === fields.categoryName)
+      )
+        return true
+    }
+    const reply = await saveEntry(options.saveType, body)
+    addUnanswered ||= !reply && options.saveType === 'add'
+    return success(reply)
+  }
+
+  const save = useAction(async () => {
+    if (state.value !== 'ready') return
+    const fault = options.frontImgRetakeType === '1' && fieldFault(fields)
+    if (fault) return say(fault)
+    if (options.needUserTakePhoto && !photo.value) return say('请拍摄封面图片后再进行保存！')
+    const checked = { ...fields }
+    const rules = await priceRules()
+    const ids = rules && (await pictureIds())
+    if (!rules || ids === undefined) return
+    if (
+      !(await store(entryBody({ options, record, fields: checked, pictureIds: ids, rules, warehouseCode })))
+    )
+      return
+    showToast(options.saveType === 'add' ? '新增成功' : '修改成功', { icon: 'success', duration: 1000 })
+    saved(checked.isbnCode)
+  })
+
+  onScopeDispose(removePhoto)
+  void load()
+  return { fields, state, photo, load, takePhoto, removePhoto, save }
+}

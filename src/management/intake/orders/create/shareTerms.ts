@@ -1,0 +1,76 @@
+// The owner and the lending terms of books that a keeper enters at the pavilion.
+import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
+import type { Sparse } from '@/foundation/records/sparse'
+import type { FoundUser } from '@/foundation/records/user'
+import { getData, success } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+
+/** An organisation has only a name. */
+export interface Owner {
+  nickName: string
+  userId: string
+  userImage: string
+  /** The public member number. */
+  shareBookNo: string
+}
+
+export const noOwner: Owner = { nickName: '', userId: '', userImage: '', shareBookNo: '' }
+
+type User = Sparse<FoundUser & { shareBookNo: string }>
+
+export const ownerFrom = ({ nickname, userId, userImage, shareBookNo }: User): Owner => ({
+  nickName: nickname ?? '',
+  userId: userId ?? '',
+  userImage: userImage ?? '',
+  shareBookNo: shareBookNo ?? '',
+})
+
+const belongsToOrganisation = (pavilion?: Pavilion) => Number(pavilion?.ownerType) === 1
+
+/** The organisation or the user whose pavilion it is; `noOwner` when that can't be told. */
+export async function queryOwner(pavilion: Pavilion): Promise<Owner> {
+  if (belongsToOrganisation(pavilion)) {
+    const reply = await getData<Sparse<{ id: string; organizeName: string }>[]>(
+      '/client/applet/userOrganize/query',
+      { status: '2', pageFlag: false },
+    )
+    const organisation = rowsOf(reply)?.find(({ id }) => String(id) === String(pavilion.ownerId))
+    return { ...noOwner, nickName: organisation?.organizeName ?? '' }
+  }
+  if (Number(pavilion.ownerType) !== 2) return noOwner
+  const reply = await getData<User>('/client/applet/user/detail', { userId: pavilion.ownerId })
+  return success(reply) && reply.data ? ownerFrom(reply.data) : noOwner
+}
+
+/** "1" the books are those of the pavilion's organisation, "2" a user's. */
+export const createUserTypeOf = (pavilion: Pavilion | undefined, owner: Owner) =>
+  belongsToOrganisation(pavilion) && !owner.userId ? '1' : '2'
+
+const lendingTypes = [
+  { value: '1', label: '付费借阅' },
+  { value: '2', label: '免费借阅' },
+  { value: '3', label: '仅现场翻阅' },
+] as const
+export type LendingType = (typeof lendingTypes)[number]['value']
+
+export function lendingTypesOf(pavilion?: Pavilion) {
+  const internal = isMembersOnly(pavilion)
+  const offered = { 1: !internal, 2: internal || Number(pavilion?.shareBookFreeType) === 1, 3: true }
+  return lendingTypes.filter(({ value }) => offered[value])
+}
+
+export interface Terms {
+  shareBookFreeType: LendingType
+  remark: string
+}
+
+export const remarkLength = 100
+
+export const usualTerms = (internal: boolean): Terms =>
+  internal
+    ? { shareBookFreeType: '2', remark: '自有图书新增' }
+    : { shareBookFreeType: '1', remark: '本书阁自有图书共享' }
+
+/** Free lending always goes out with its fixed remark. */
+export const sentRemark = ({ shareBookFreeType, remark }: Terms) =>
+  shareBookFreeType === '2' ? '免费借共享单' : remark.slice(0, remarkLength)

@@ -1,0 +1,159 @@
+import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { postJson, success } from '@/foundation/request'
+import { removeStorage, takeStorage } from '@/phone/storage'
+import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
+import { onLoad, onShow, usePage } from '@/runtime/pages'
+import { isShareIn, type BookShare } from '@/sharing/shared/bookShare'
+import { useCheckLabels } from '../../labels/useCheckLabels'
+import { keeperShare } from '../keeperShare'
+import { withPositions, type CheckChanges, type QualifiedRow } from './checkRows'
+import { addCheckShare, readOwnBookParams } from './ownBooks'
+import { useCheckLists } from './useCheckLists'
+
+export const sayDone = (text: string, duration = 500) => showToast(text, { icon: 'success', duration })
+
+/** The check of one share order, or of own books that become one: what is loaded, and how the rows are stored. */
+export function useCheck() {
+  const { query } = usePage()
+  const codeWarehouse = query.warehouseCode ?? ''
+  const isSelfOwnedBook = ref(!!query.isSelfOwnedBook)
+  const params = readOwnBookParams(query.params)
+  const shareId = ref(isSelfOwnedBook.value ? '' : (query.rowId ?? ''))
+  const info = shallowRef<BookShare>()
+  const lists = useCheckLists(() => shareId.value)
+  const { qualifiedList } = lists
+  const labels = useCheckLabels()
+
+  const rowsState = ref<'loading' | 'failed' | 'loaded'>(isSelfOwnedBook.value ? 'loaded' : 'loading')
+  const recordsFailed = ref(false)
+  const newestOrder = latest()
+
+  async function loadRows() {
+    rowsState.value = 'loading'
+    rowsState.value = (await lists.inTurn(lists.reload)) ? 'loaded' : 'failed'
+  }
+
+  async function loadOrder() {
+    const answer = await newestOrder(keeperShare(shareId.value).then((share) => ({ share })))
+    if (!answer) return
+    recordsFailed.value = !answer.share
+    info.value = answer.share ?? info.value
+  }
+
+  /** The order and the pavilion's print mode. */
+  async function loadRecords() {
+    recordsFailed.value = false
+    if (!isSelfOwnedBook.value) await loadOrder()
+    const owner = isSelfOwnedBook.value ? params : info.value
+    if (owner) await labels.loadPrintMode(info.value?.warehouseId || params?.warehouseCode || codeWarehouse)
+    recordsFailed.value ||= !owner || !labels.sharePrintlnType.value
+  }
+
+  function retryLoad() {
+    if (rowsState.value === 'failed') void loadRows()
+    if (recordsFailed.value) void loadRecords()
+  }
+
+  onLoad(() => {
+    removeStorage('videoTitle')
+    if (!isSelfOwnedBook.value) void loadRows()
+  })
+  onShow(() => takeStorage('videoTitle') || loadRecords())
+
+  const loaded = computed(
+    () => rowsState.value === 'loaded' && !!(isSelfOwnedBook.value ? params : info.value),
+  )
+  const entryOpen = computed(
+    () => loaded.value && !isShareIn(info.value, 'checkCommitted', 'audited', 'labelled', 'shared', 'ended'),
+  )
+
+  /** The body of a save and of a commit. The counts of the children's split outlive every reload. */
+  function shareVerification(changes: CheckChanges) {
+    const counts = query.childrenBookNum ? query : info.value
+    return {
+      ...changes,
+      ...withPositions(changes),
+      deleteCheckHistoryIds: '',
+      shareBookNo: info.value?.shareBookNo,
+      shareId: shareId.value,
+      otherBookNum: Number(counts?.otherBookNum) || 0,
+      childrenBookNum: Number(counts?.childrenBookNum) || 0,
+    }
+  }
+
+  const checkSave = async () =>
+    success(
+      await lists.write((changes) =>
+        postJson('/client/applet/bookShare/checkSave', shareVerification(changes)),
+      ),
+    )
+
+  /** A save that was to create the order went unanswered. Without its id no request can tell whether it did. */
+  let mayExist = false
+
+  async function saveOwnBooks({ overlay, without }: { overlay?: string; without?: number } = {}) {
+    const content = '上次保存没有收到结果，共享单可能已经创建。再次保存可能产生重复的共享单，是否继续？'
+    if (mayExist && !(await showModal({ title: '提示', content, confirmText: '继续保存' }))) return false
+    if (overlay) showLoading(overlay)
+    const reply = await lists.write(
+      (changes) => addCheckShare(shareId.value, params!, changes, labels.whileEntering.value),
+      without,
+    )
+    if (overlay) hideLoading()
+    if (success(reply) && reply.data?.id) shareId.value = reply.data.id
+    mayExist = !shareId.value && (!reply || success(reply))
+    return success(reply)
+  }
+
+  /** Keys of the rows that were entered to be labelled at once, until their labels have come out. */
+  const labelsDue = shallowReactive(new Set<number>())
+  const unlabelled = computed(() => qualifiedList.lines.filter(({ key }) => labelsDue.has(key)))
+
+  async function printDue() {
+    if (!unlabelled.value.length || !(await lists.catchUp())) return
+    for (const { key } of unlabelled.value) {
+      const line = qualifiedList.find(key)
+      if (!line?.saved || !line.row.id) continue
+      if (!(await labels.printRows([line.row]))) return
+      // A row that was corrected meanwhile needs another label.
+      if (qualifiedList.find(key)?.saved) labelsDue.delete(key)
+    }
+  }
+
+  /** Stores and labels every row that is due, also those that an earlier failure has left behind. */
+  const saveAndPrint = () =>
+    lists.inTurn(async () => {
+      const unsaved = unlabelled.value.some(({ saved }) => !saved)
+      if (!unsaved || (await (isSelfOwnedBook.value ? saveOwnBooks() : checkSave()))) await printDue()
+    })
+
+  function putQualified(row: QualifiedRow, replacing?: number) {
+    const key = qualifiedList.put(row, replacing)
+    if (!labels.whileEntering.value) return
+    labelsDue.add(key)
+    void saveAndPrint()
+  }
+
+  /** Own books that are stored as they are entered are deleted on the server at once. */
+  async function removeQualified(key: number) {
+    if (!isSelfOwnedBook.value || !labels.whileEntering.value) return qualifiedList.remove(key)
+    await lists.inTurn(async () => {
+      if (!(await lists.catchUp())) return
+      if (!qualifiedList.find(key)?.row.id) return qualifiedList.remove(key)
+      if (!(await saveOwnBooks({ overlay: '删除中...', without: key }))) return
+      sayDone('删除成功')
+      await lists.reload()
+    })
+  }
+
+  return {
+    ...{ codeWarehouse, isSelfOwnedBook, params, shareId, info, lists, labels },
+    failed: computed(() => rowsState.value === 'failed' || recordsFailed.value),
+    ...{ loaded, entryOpen, loadOrder, retryLoad },
+    ...{ shareVerification, checkSave, saveOwnBooks, putQualified, removeQualified },
+    ...{ labelsDue, unlabelled, printDue, saveAndPrint },
+  }
+}
+
+export type Check = ReturnType<typeof useCheck>

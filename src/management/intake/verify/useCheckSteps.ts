@@ -1,0 +1,183 @@
+import { computed, reactive, ref } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { useLastTap } from '@/foundation/async/useLastTap'
+import { wait } from '@/foundation/async/wait'
+import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { post, postJson, success } from '@/foundation/request'
+import { removeStorage } from '@/phone/storage'
+import ModalPanel from '@/runtime/modalPanel.vue'
+import { hideLoading, openPanel, showLoading, showToast } from '@/runtime/overlays'
+import { onBackPress, topPage, usePage } from '@/runtime/pages'
+import { isShareIn } from '@/sharing/shared/bookShare'
+import { startShelving } from '../../common/startShelving'
+import { countBooks, rowFault } from './checkRows'
+import { sayDone, type Check } from './useCheck'
+
+export type Step =
+  'back' | 'save' | 'commit' | 'reject' | 'pass' | 'print' | 'shelve' | 'finishLater' | 'finishNow'
+
+const say = (text: string) => showToast(text, { duration: 2000 })
+
+/** What the buttons under the lists do, one step at a time. */
+export function useCheckSteps(check: Check) {
+  const { info, shareId, isSelfOwnedBook, lists, labels } = check
+  const page = usePage()
+  const goBack = useLeaving()
+
+  /** The step that is under way, and the one that waits for the taps to end. */
+  const running = ref<Step>()
+  const tapped = ref<{ step: Step; work: () => unknown }>()
+  const lastTap = useLastTap(1000, () => tapped.value && run(tapped.value.step, tapped.value.work))
+
+  async function run(step: Step, work: () => unknown) {
+    if (running.value) return
+    tapped.value = undefined
+    running.value = step
+    try {
+      await work()
+    } finally {
+      running.value = undefined
+    }
+  }
+
+  function debounced(step: Step, work: () => unknown) {
+    if (running.value) return
+    tapped.value = { step, work }
+    lastTap()
+  }
+
+  const save = () =>
+    lists.inTurn(async () => {
+      if (!(await check.checkSave())) return
+      sayDone('保存成功')
+      const [reloaded] = await Promise.all([lists.reload(), check.loadOrder()])
+      if (reloaded) await check.printDue()
+    })
+
+  const explanation = reactive({ shown: false, remark: '' })
+
+  /** With an explanation the rows go out as they stand, without positions. */
+  const sendCommit = (explained: boolean) =>
+    lists.inTurn(async () => {
+      const reply = await lists.write((changes) =>
+        postJson('/client/applet/bookShare/checkCommit', {
+          ...check.shareVerification(changes),
+          ...(explained && changes),
+          remark: explanation.remark,
+        }),
+      )
+      if (success(reply)) {
+        sayDone('提交成功')
+        explanation.shown = false
+        await Promise.all([explained || lists.reload(), check.loadOrder()])
+        await check.printDue()
+      } else if (!reply) {
+        // The commit may have arrived all the same.
+        await check.loadOrder()
+        explanation.shown &&= check.entryOpen.value
+      }
+    })
+
+  function commit() {
+    const fault = rowFault(lists.rows.value)
+    if (fault) return say(fault)
+    if (countBooks(lists.rows.value) === Number(info.value?.shareBookNo)) return sendCommit(false)
+    Object.assign(explanation, { shown: true, remark: '' })
+    say('录入图书与实际不符，请检查后再操作!')
+  }
+
+  const commitExplained = () =>
+    explanation.remark ? run('commit', () => sendCommit(true)) : say('请输入核验说明')
+
+  const rejection = reactive({ shown: false, reasion: '' })
+
+  async function verify(verify: '0' | '1', reasion: string) {
+    const reply = await post(
+      '/client/applet/bookShare/verify',
+      { shareId: shareId.value, verify, reasion },
+      true,
+    )
+    if (success(reply)) sayDone('审核完成!', 2000)
+    if (success(reply) || !reply) await check.loadOrder()
+    rejection.shown &&= isShareIn(info.value, 'checkCommitted')
+  }
+
+  const reject = () =>
+    rejection.reasion ? run('reject', () => verify('0', rejection.reasion)) : say('请输入不通过的原因')
+
+  const print = () => labels.printOrder(shareId.value)
+  const shelve = () => startShelving(shareId.value, check.codeWarehouse, () => removeStorage('videoTitle'))
+
+  async function finish(step: Step) {
+    const saved = await lists.inTurn(async () => {
+      if (!(await check.saveOwnBooks({ overlay: '提交中...' }))) return false
+      sayDone('提交成功')
+      await Promise.all([wait(500), check.printDue()])
+      return true
+    })
+    if (!saved || topPage() !== page) return
+    if (step === 'finishLater' || !shareId.value) return goBack()
+    isSelfOwnedBook.value = false
+    await Promise.all([check.loadOrder(), labels.whileEntering.value ? shelve() : print()])
+  }
+
+  function finishSoon(step: Step) {
+    const { qualifieds, unqualified } = lists.rows.value
+    if (qualifieds.length || unqualified.length) debounced(step, () => finish(step))
+    else say('请先录入图书')
+  }
+
+  const asksToSave = () =>
+    check.loaded.value && (isShareIn(info.value, 'received', 'checkSaved') || tapped.value?.step === 'save')
+
+  async function askAndLeave() {
+    // The back key dismisses the question without an answer: pressing it twice must not throw the check away.
+    const saves = await openPanel<boolean>(ModalPanel, {
+      title: '提示',
+      content: '是否保存核验页面的修改数据？',
+    })
+    if (saves === false) return goBack()
+    if (!saves) return
+    const saved = await lists.inTurn(() => {
+      showLoading('保存中...')
+      return check.checkSave().finally(hideLoading)
+    })
+    if (saved) await goBack()
+  }
+
+  const askOnce = useAction(askAndLeave)
+
+  function leave() {
+    const asks = asksToSave()
+    tapped.value = undefined
+    return asks ? askOnce() : goBack()
+  }
+
+  const presses: Record<Step, () => unknown> = {
+    back: leave,
+    save: () => debounced('save', save),
+    commit: () => run('commit', commit),
+    reject: () => Object.assign(rejection, { shown: true, reasion: '' }),
+    pass: () => run('pass', () => verify('1', '')),
+    print: () => run('print', print),
+    shelve: () => debounced('shelve', shelve),
+    finishLater: () => finishSoon('finishLater'),
+    finishNow: () => finishSoon('finishNow'),
+  }
+
+  onBackPress(() => {
+    if (!asksToSave()) return false
+    void leave()
+    return true
+  })
+
+  const current = computed(() => running.value ?? tapped.value?.step)
+
+  return {
+    press: (step: Step) => void presses[step](),
+    current,
+    /** The rows are being handed in: one entered now would be left behind. */
+    closing: computed(() => ['commit', 'finishLater', 'finishNow'].includes(current.value ?? '')),
+    ...{ explanation, commitExplained, rejection, reject },
+  }
+}

@@ -1,0 +1,106 @@
+/*
+ * Labels on the page that checks a share. The page calls `useCheckLabels()` once in its setup, which prepares the
+ * printer, the label settings and the labelling rule when the page loads, and places `<check-labels :labels>` on its
+ * detail face in either print mode. Then:
+ *
+ * - on show: `labels.loadPrintMode(code)`, with the order's `warehouseId` or the own books' `warehouseCode`;
+ * - before scanning or typing an ISBN: `if (!labels.mayEnter()) return`;
+ * - for a graded row, while `labels.whileEntering`: its own save and reload, then `await labels.printRows([row])`;
+ * - for "打签" and "补打签": `labels.printOrder(shareId, leaveOwnBookMode)`.
+ */
+import { computed, ref, watch } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { wait } from '@/foundation/async/wait'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { hideLoading, showToast } from '@/runtime/overlays'
+import { onLoad, topPage, usePage } from '@/runtime/pages'
+import { printsWhileEntering, warehouseDetail } from '../common/bookWarehouse'
+import { prepareLabels, printShareLabels, type LabelCopy } from './labelBatch'
+import { bookLabel } from './labelDrawing'
+import { useLabellingRule } from './useLabellingRule'
+import { useLabelSettings } from './useLabelSettings'
+import { usePrinter } from './usePrinter'
+
+/** A qualified row; a set gets one label for each of its `bookNum` volumes. */
+export interface LabelRow extends LabelCopy {
+  bookNum?: string | number | null
+}
+
+export function useCheckLabels() {
+  const page = usePage()
+  const session = usePrinter((device) => setStorage('printerStorage', device))
+  const settings = useLabelSettings()
+  const rule = useLabellingRule()
+  /** 1: labels after entry, 2: while entering. Undefined until the pavilion has been read. */
+  const sharePrintlnType = ref<string | number | null>()
+  const whileEntering = computed(() => Number(sharePrintlnType.value) === 2)
+  /** The keeper asked for another printer than the connected one. */
+  const switching = ref(false)
+  const newest = latest()
+
+  onLoad(() => Promise.all([settings.load(), rule.openIfDue()]))
+  watch(session.device, () => (switching.value = false))
+
+  async function searchAndConnect() {
+    const before = session.found.value
+    await session.search()
+    if (session.found.value === before || topPage() !== page) return
+    const [first] = session.found.value ?? []
+    if (session.device.value) switching.value = true
+    else if (first) await session.connect(first)
+  }
+
+  /** Reads the print mode; for printing while entering it also connects the last printer, or the first one found. */
+  async function loadPrintMode(warehouseCode?: string | null) {
+    const pavilion = warehouseCode && (await newest(warehouseDetail(warehouseCode)))
+    if (!pavilion) return
+    sharePrintlnType.value = printsWhileEntering(pavilion) ? '2' : '1'
+    if (!whileEntering.value || session.device.value || topPage() !== page) return
+    const remembered = getStorage('printerStorage')
+    await (remembered ? session.connect(remembered) : searchAndConnect())
+  }
+
+  /** False, with a toast, when a book entered now could not get its label. */
+  function mayEnter() {
+    if (!whileEntering.value || session.device.value) return true
+    showToast('未连接打印机', { duration: 2000 })
+    return false
+  }
+
+  /** Prints the labels of stored rows on the spot. True when all have come out. */
+  async function printRows(rows: LabelRow[]) {
+    if (!rows.length) return false
+    const counted = rows.map((row) => ({ ...row, printCount: Math.max(1, parseInt(`${row.bookNum}`) || 1) }))
+    const [items] = await Promise.all([prepareLabels(counted), settings.look.value ?? settings.load()])
+    if (items) await wait(1000)
+    hideLoading()
+    if (!items || !(await session.print(items, (item) => bookLabel(item, settings.look.value ?? {}))))
+      return false
+    showToast('打签成功', { duration: 1000 })
+    return true
+  }
+
+  /** Hands the labels of the whole order to the print page. */
+  function printOrder(shareId: string, beforeOpen?: () => unknown) {
+    removeStorage('videoTitle')
+    return printShareLabels(shareId, { beforeOpen })
+  }
+
+  return {
+    session,
+    settings,
+    rule,
+    switching,
+    searchAndConnect,
+    sharePrintlnType,
+    whileEntering,
+    /** The current pavilion belongs to an organisation's members; false until it has been read. */
+    internal: settings.internal,
+    loadPrintMode,
+    mayEnter,
+    printRows,
+    printOrder,
+  }
+}
+
+export type CheckLabels = ReturnType<typeof useCheckLabels>

@@ -1,0 +1,170 @@
+import { momentOf, time, type DateText } from '@/foundation/format/dates'
+import { displayCode } from '@/foundation/format/latticeCode'
+import type { Amount } from '@/foundation/money'
+import type { Sparse } from '@/foundation/records/sparse'
+import { getData, post, success } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import type { Code } from '@/foundation/status/orderStates'
+import type { LoanRow } from '@/loans/shared/orderLoan'
+import { showModal, showToast } from '@/runtime/overlays'
+import type { ProblemRecord } from '../../shared/returnCheck'
+
+/** A loan as its pavilion's keeper reads it. */
+export interface KeeperLoan extends Sparse<Omit<LoanRow, 'id'>> {
+  id: string
+  userId?: string | null
+  userName?: string | null
+  shareBookNo?: string | null
+  discount?: Amount
+  /** When the reader's return reached the pavilion. */
+  returnArriveTime?: DateText
+  /** Only from `queryLoanWithItems`. */
+  orderItemCategories?: ListedCopy[] | null
+}
+
+type CopyFields = Sparse<{
+  bookItemId: string
+  loanOrderId: string
+  /** 1 to be taken, 5 on loan, 6 left out of the order, 7 bought by the reader */
+  status: Code
+  categoryName: string
+  author: string
+  smallImgId: string
+  frontImgId: string
+  /** The lattice that it was lent from. */
+  bookLatticeId: string
+  checkResult: Code
+  compensateFee: Amount
+  /** What a new copy costs. */
+  purchasePrice: Amount
+}>
+
+/** A copy in the order's detail; `id` is that of the order item. */
+export type LoanCopy = CopyFields & { id: string }
+
+/** A copy in a list of orders, with all that its check has recorded. */
+export type ListedCopy = CopyFields &
+  Sparse<{
+    orderItemId: string
+    /** Where the reader has put it: 1 and 4 a lattice, 3 the basket, else a named place */
+    returnPositionType: Code
+    returnPosition: string
+    itemCheckBeans: ProblemRecord[]
+    /** 2 damaged, 3 lost */
+    checkUnqualifiedReason: Code
+    compensatePriceSource: string
+    deleteCheckHistoryIds: string
+  }>
+
+/** A copy in the list of those that are out. */
+export type LentCopy = CopyFields &
+  Pick<KeeperLoan, 'userName' | 'shareBookNo' | 'startTime' | 'deadline' | 'finishTime'>
+
+export const isIn = (record: { status?: Code } | undefined, ...states: number[]) =>
+  states.includes(Number(record?.status))
+
+export const isBought = (copy: { status?: Code }) => isIn(copy, 7)
+
+/** Empty when the reader has not said. */
+export function returnPlace({ returnPositionType, returnPosition }: ListedCopy) {
+  const type = Number(returnPositionType)
+  if (!type) return ''
+  if (type === 3) return '书篮'
+  return type === 1 || type === 4 ? displayCode(returnPosition) : (returnPosition ?? '')
+}
+
+/** From status 1 on, ten to a line. Readers see other names. */
+const statusNames = `
+  待支付 配货中 送书中 借阅中 已发起 取书中 待核验 待提交 待审核 待赔偿
+  已取消 配货失败 已结束 配货成功 已驳回 已支付 待补缴 待补缴 送书中 待自取
+  待取书 已送达 待取书 已取书 待自送 用户送达 部分配货失败 待核实 调配中 核验完成`
+  .trim()
+  .split(/\s+/)
+
+const tones: Record<number, string> = {
+  11: 'badge-soft',
+  12: 'badge-danger',
+  13: 'badge-success',
+  15: 'badge-danger',
+}
+
+export interface LoanState {
+  name: string
+  /** The classes of its badge. */
+  tone: string
+}
+
+const onLoan: LoanState = { name: '借阅中', tone: 'badge-brand' }
+const overdue: LoanState = { name: '借阅逾期', tone: 'badge-danger' }
+
+export const loanState = ({ status }: KeeperLoan): LoanState => ({
+  name: statusNames[Number(status) - 1] ?? '',
+  tone: tones[Number(status)] ?? 'badge-brand',
+})
+
+/** In the list of orders a loan is overdue from the moment of its deadline. */
+export const isPastDeadline = ({ deadline }: KeeperLoan) => momentOf(deadline) < Date.now()
+
+export function listedState(order: KeeperLoan): LoanState {
+  if (isIn(order, 4) && isPastDeadline(order)) return overdue
+  const state = loanState(order)
+  return isIn(order, 11, 12, 13, 15) ? { ...state, tone: 'badge-soft' } : state
+}
+
+type Due = Pick<KeeperLoan, 'deadline' | 'finishTime'>
+
+export const dayOf = (moment: DateText) => String(moment ?? '').split(' ')[0]!
+
+export const dueDay = ({ deadline, finishTime }: Due) => dayOf(deadline || finishTime)
+
+/** Calendar days since the due date; 0 up to and on that day, and without one. */
+export function daysLate(loan: Due) {
+  const days = (momentOf(time('', 'day')) - momentOf(dueDay(loan))) / 86_400_000
+  // Rounded, because a day on which the clocks change is an hour longer or shorter.
+  return days > 0 ? Math.round(days) : 0
+}
+
+/** On the pages of lent books a loan is overdue only once it is `grace` days late. */
+export const isPastGrace = (loan: Due, grace: number) => daysLate(loan) >= Math.max(1, grace)
+
+function lateState(loan: Due, grace: number) {
+  if (daysLate(loan)) return isPastGrace(loan, grace) ? overdue : onLoan
+}
+
+export const lentCopyState = (copy: LentCopy, grace: number): LoanState =>
+  lateState(copy, grace) ?? (isIn(copy, 5) ? onLoan : { ...onLoan, name: isIn(copy, 1) ? '待取书' : '' })
+
+export function lentOrderState(order: KeeperLoan, grace: number): LoanState {
+  if (isIn(order, 7)) return loanState(order)
+  return lateState(order, grace) ?? (isIn(order, 16, 29) ? onLoan : loanState(order))
+}
+
+/** A pavilion's returning orders with their copies, unpaged; undefined after a failure. */
+export const returnedOrders = async (
+  warehouseCode: string,
+  which: { idArr: string } | { statusArr: string },
+) =>
+  rowsOf(
+    await getData<KeeperLoan[]>('/client/applet/orderLoan/queryLoanWithItems', {
+      pageFlag: false,
+      orderType: '2',
+      warehouseCode,
+      ...which,
+    }),
+  )
+
+export const idsOf = (orders: KeeperLoan[]) => orders.map(({ id }) => id).join(',')
+
+/** In the form that `startReturnShelving` takes. */
+export const withItems = (orders: KeeperLoan[]) =>
+  orders.map(({ id, orderItemCategories }) => ({ id, items: orderItemCategories }))
+
+export const tell = (text: string) => showToast(text, { duration: 1000 })
+
+/** Asks, and reports that the books of these returns are not at the pavilion. True when that was taken. */
+export async function markNotArrived(orderIds: string) {
+  if (!(await showModal({ title: '提示', content: '请确认用户是否未归还图书？' }))) return false
+  if (!success(await post('/client/applet/orderLoan/userOrderBookUnArrive', { orderIds }))) return false
+  tell('操作成功！')
+  return true
+}

@@ -1,0 +1,16 @@
+import { getData, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { pavilionContext } from '../../common/pavilionContext'
+
+/**
+ * What the pavilion's organisation has noted on a customer. It replaces the order's own remark, also when it is empty.
+ * Undefined for somebody who is no member, and after a failure.
+ */
+export async function memberRemark(userId: string | null | undefined) {
+  const reply = await getData<Rows<{ remark?: string | null }>>('/client/applet/userOrganizeMember/query', {
+    organizeId: pavilionContext().ownerId,
+    userId,
+  })
+  const member = rowsOf(reply)?.[0]
+  return member && (member.remark ?? '')
+}

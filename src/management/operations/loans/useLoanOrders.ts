@@ -1,0 +1,64 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { usePagedList } from '@/foundation/async/usePagedList'
+import { getData, type Rows } from '@/foundation/request'
+import { onShow, scrollPageTo, usePage } from '@/runtime/pages'
+import { useSelection } from '../../common/useSelection'
+import { forgetCheck } from '../returnCheck/checkRecord'
+import type { KeeperLoan } from './keeperLoan'
+import { sides } from './orderTabs'
+
+/** The loans of a pavilion under their two rows of tabs, and which of them are ticked. */
+export function useLoanOrders(warehouseCode: string) {
+  const { query } = usePage()
+  const headTabIndex = ref(query.statusId === undefined ? 0 : 1)
+  const statusId = ref(sides[1]!.tabs[Number(query.statusId)] ? Number(query.statusId) : 0)
+  /** From the to-do list: each load ticks every row, until a sub-tab is tapped. */
+  let isAllCheck = query.isAllCheck === '1'
+
+  const side = computed(() => sides[headTabIndex.value]!)
+  const tab = computed(() => side.value.tabs[statusId.value]!)
+
+  const list = usePagedList<KeeperLoan>(
+    (pageNum, pageSize) =>
+      getData<Rows<KeeperLoan>>(
+        tab.value.arrivals
+          ? '/client/applet/orderLoan/queryLoanWithItems'
+          : '/client/applet/orderLoan/queryLoan',
+        { pageNum, pageSize, orderType: side.value.orderType, warehouseCode, ...tab.value.filter() },
+      ),
+    { pageSize: 6, inferEnd: true },
+  )
+  const selection = useSelection(() => list.rows.value)
+  /** Kept here, because rows far from the screen aren't drawn. */
+  const folded = reactive(new Set<string>())
+
+  watch(list.rows, () => isAllCheck && !selection.all.value && selection.toggleAll())
+
+  function reload(clear = false) {
+    selection.clear()
+    folded.clear()
+    if (clear) scrollPageTo(0, false)
+    return list.reload({ clear })
+  }
+
+  function showSide(index: number) {
+    if (index === headTabIndex.value) return
+    headTabIndex.value = index
+    statusId.value = 0
+    return reload(true)
+  }
+
+  function showTab(index: number) {
+    isAllCheck = false
+    const isOther = index !== statusId.value
+    statusId.value = index
+    return reload(isOther)
+  }
+
+  onShow(() => {
+    forgetCheck()
+    return reload()
+  })
+
+  return { headTabIndex, statusId, side, tab, list, selection, folded, reload, showSide, showTab }
+}

@@ -1,0 +1,130 @@
+import { computed, ref } from 'vue'
+import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { rowsIn } from '@/foundation/request/rowsOf'
+import { store } from '@/foundation/store'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
+import { startReturnShelving } from '../../common/startShelving'
+import { isIn, returnedOrders, withItems, type KeeperLoan, type ListedCopy } from '../loans/keeperLoan'
+import {
+  batchCheck,
+  batchGap,
+  handOverProblems,
+  passed,
+  resultNames,
+  submitChecks,
+  type CheckResult,
+} from './checkRecord'
+import { useSteps, type Step } from './useSteps'
+
+type BatchOrder = KeeperLoan & { orderItemCategories: ListedCopy[]; folded: boolean }
+
+const opened = (order: KeeperLoan): BatchOrder => ({
+  ...order,
+  folded: false,
+  orderItemCategories: rowsIn(order.orderItemCategories).map((row) => ({
+    ...row,
+    checkResult: Number(row.checkResult) ? row.checkResult : '1',
+    compensateFee: row.compensateFee || 0,
+  })),
+})
+
+/** The check of several returned loans at once. A copy travels to the problems page and back through storage. */
+export function useBatchCheck() {
+  const page = usePage()
+  const { id: idArr, warehouseCode = '' } = page.query
+  const leave = useLeaving()
+  const { current, press } = useSteps()
+
+  const orders = ref<BatchOrder[]>()
+  const failed = ref(false)
+  /** The orders on screen may be out of date, so nothing is offered for them. */
+  const stale = ref(true)
+  const rechecking = ref(false)
+  const confirming = ref(false)
+  let edited: ListedCopy | undefined
+
+  const first = computed(() => orders.value?.[0])
+  const editable = computed(() => rechecking.value || !isIn(first.value, 30, 13))
+
+  async function load() {
+    failed.value = false
+    stale.value = true
+    // Without ids the server would answer with every order of the pavilion.
+    const rows = idArr ? await returnedOrders(warehouseCode, { idArr }) : []
+    if (rows) orders.value = rows.map(opened)
+    failed.value = stale.value = !rows
+    return !!rows
+  }
+
+  onLoad(() => {
+    removeStorage('returnHeyanbook')
+    return load()
+  })
+
+  function changeCheckResult() {
+    const saved = getStorage('returnHeyanbook')
+    removeStorage('returnHeyanbook')
+    if (saved && edited && saved.orderItemId === edited.orderItemId) Object.assign(edited, saved)
+  }
+  onShow(changeCheckResult)
+
+  function choose({ status }: BatchOrder, row: ListedCopy, result: CheckResult) {
+    if (current.value) return
+    if (result === passed) return Object.assign(row, { checkResult: '1', compensateFee: 0 })
+    edited = row
+    handOverProblems(row)
+    setStorage('returnHeyanbook', row)
+    return openPage('/pagesmanagement/returnBook/ReturnBookMoreHeyan', { status, title: resultNames[result] })
+  }
+
+  // Finishing the shelving goes back past this page.
+  const shelve = () => startReturnShelving(withItems(orders.value ?? []), warehouseCode, 2)
+
+  async function send() {
+    const checks = orders.value!.map(batchCheck)
+    const gap = batchGap(checks)
+    if (gap) return showToast(gap.text, { duration: gap.duration })
+    if (!(await submitChecks(checks))) return
+    store.setValue('returnHeyan2', [])
+    rechecking.value = false
+    if ((await load()) && topPage() === page) await shelve()
+  }
+
+  function cancel() {
+    if (!rechecking.value) return leave()
+    rechecking.value = false
+    return load()
+  }
+
+  const steps = computed((): Step[] => {
+    if (stale.value || !first.value) return []
+    if (editable.value)
+      return [
+        { name: '取消', run: cancel },
+        { name: '提交', run: () => (confirming.value = true), primary: true },
+      ]
+    if (isIn(first.value, 13)) return [{ name: '上架', run: shelve, primary: true }]
+    return [{ name: '修改核验结果', run: () => (rechecking.value = true), primary: true }]
+  })
+
+  const submit = () => press({ name: '提交', run: send })
+  const showOrder = ({ id }: BatchOrder) =>
+    openPage('/pagesmanagement/returnBook/ReturnBookDetail', { isReadOnly: 1, id, warehouseCode })
+
+  return {
+    orders,
+    failed,
+    stale,
+    load,
+    editable,
+    choose,
+    showOrder,
+    steps,
+    current,
+    press,
+    confirming,
+    submit,
+  }
+}

@@ -1,0 +1,98 @@
+import { computed, reactive, ref } from 'vue'
+import type { Amount } from '@/foundation/money'
+import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { getData, post, success } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { store } from '@/foundation/store'
+import { showActionSheet } from '@/runtime/overlays'
+import { topPage, usePage } from '@/runtime/pages'
+import type { CheckRecord, ProblemRecord } from '../../shared/returnCheck'
+import { compensated, warned } from './checkRecord'
+
+/** What a save changes in the copy's record. */
+export type Findings = Pick<
+  CheckRecord,
+  'itemCheckBeans' | 'checkResult' | 'compensateReasion' | 'compensateFee' | 'deleteCheckHistoryIds'
+>
+
+const reasons = [
+  { name: '损坏', value: 2 },
+  { name: '丢失', value: 3 },
+]
+
+function savedProblems(fields: object) {
+  const list = reactive({ rows: undefined as ProblemRecord[] | undefined, failed: false, load })
+  async function load() {
+    list.failed = false
+    list.rows = rowsOf(await getData<ProblemRecord[]>('/client/applet/orderLoan/checkItem', fields))
+    list.failed = !list.rows
+  }
+  return list
+}
+
+/** The problems of one copy while they are edited. Its record changes only through `keep`, on a save. */
+export function useProblems(record: CheckRecord, compensates: boolean, keep: (findings: Findings) => void) {
+  const page = usePage()
+  const leave = useLeaving()
+  const { orderItemId, bookItemId: itemId, orderId: billId } = record
+
+  const reason = ref(record.compensateReasion || 2)
+  const deletedIds = ref(record.deleteCheckHistoryIds)
+  const amount = ref<Amount>()
+  const history = savedProblems({ itemId })
+  const ofOrder = savedProblems({ itemId, billId })
+
+  const isDeleted = ({ id }: ProblemRecord) => !!id && deletedIds.value.split(',').includes(String(id))
+  const present = computed(() => [
+    ...(ofOrder.rows ?? []).filter((problem) => !isDeleted(problem)),
+    ...store.returnHeyan2,
+  ])
+
+  async function askAmount() {
+    const reply = await post<Amount>('/client/applet/orderLoan/compensate', { orderItemId })
+    if (success(reply)) amount.value = reply.data
+    return success(reply)
+  }
+
+  void askAmount()
+  void history.load()
+  const firstLoad = ofOrder.load()
+
+  const reasonName = computed(() => reasons.find(({ value }) => value === Number(reason.value))?.name)
+  async function chooseReason() {
+    reason.value = reasons[await showActionSheet(reasons.map(({ name }) => name))]?.value ?? reason.value
+  }
+
+  function remove(problem: ProblemRecord) {
+    if (problem.id) deletedIds.value += `,${problem.id}`
+    else
+      store.setValue(
+        'returnHeyan2',
+        store.returnHeyan2.filter((other) => other !== problem),
+      )
+  }
+
+  async function save() {
+    if (compensates) {
+      const [priced] = await Promise.all([askAmount(), firstLoad])
+      if (!priced || topPage() !== page) return
+    }
+    keep({
+      itemCheckBeans: compensates
+        ? present.value.map((problem, rowIndex) => ({ ...problem, rowIndex }))
+        : [...store.returnHeyan2],
+      checkResult: compensates ? compensated : warned,
+      compensateReasion: reason.value,
+      compensateFee: compensates ? (amount.value ?? '') : '',
+      deleteCheckHistoryIds: deletedIds.value,
+    })
+    await leave(500)
+  }
+
+  async function cancel() {
+    await leave()
+    store.setValue('returnHeyan2', [])
+  }
+
+  return { reasonName, chooseReason, amount, history, ofOrder, present, remove, save, cancel }
+}

@@ -1,0 +1,181 @@
+import { computed, ref } from 'vue'
+import { getData, post, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
+import { startReturnShelving } from '../../common/startShelving'
+import { isIn, markNotArrived, tell } from '../loans/keeperLoan'
+import { useLoanOrder } from '../loans/useLoanOrder'
+import {
+  forgetCheck,
+  handOverProblems,
+  newRecord,
+  passed,
+  resultNames,
+  singleCheck,
+  singleGap,
+  submitChecks,
+  type CheckResult,
+} from './checkRecord'
+import { useSteps, type Step } from './useSteps'
+
+/** The check of one returned loan. Its records stand in the store, where the problems page edits them. */
+export function useReturnCheck() {
+  const page = usePage()
+  const { id = '', warehouseCode = '', isReadOnly } = page.query
+  const orderId = id.split(',')[0]!
+  const loan = useLoanOrder(orderId)
+  const { order, failed } = loan
+  const copies = computed(() => loan.booksList.value ?? [])
+
+  const isCheck = ref(false)
+  /** The audit's choices are shown. */
+  const isShenhe = ref(false)
+  const confirming = ref(false)
+  const rejecting = ref(false)
+  const { current, press } = useSteps()
+  /** The order on screen may be out of date, so nothing is offered for it. */
+  const stale = ref(true)
+  let isFirstLoad = true
+  let selectBookIndex = -1
+
+  async function load() {
+    stale.value = true
+    if (!(await loan.load())) return false
+    stale.value = false
+    if (isFirstLoad && isIn(order.value, 7, 25, 26)) for (const copy of copies.value) copy.checkResult = '1'
+    isFirstLoad = false
+    return true
+  }
+
+  onLoad(() => {
+    forgetCheck()
+    return load()
+  })
+
+  /** Shows what the problems page has saved; after a cancel the record still holds the former result. */
+  function changeCheckResult() {
+    const [copy, record] = [copies.value[selectBookIndex], store.returnHeyanbook[selectBookIndex]]
+    if (isCheck.value && copy && record) copy.checkResult = record.checkResult
+  }
+  onShow(changeCheckResult)
+
+  const buildRecords = () =>
+    store.setValue(
+      'returnHeyanbook',
+      copies.value.map((copy, index) => newRecord(copy, store.returnHeyanbook[index])),
+    )
+
+  async function mayChange() {
+    const reply = await getData<boolean | string>('/client/applet/orderLoan/isOrderUpdateBackResult', {
+      orderId,
+    })
+    if (!success(reply)) return false
+    const may = !!reply.data && reply.data !== 'false'
+    if (!may) tell('订单图书已完成上架操作，无法修改核验结果')
+    return may && topPage() === page
+  }
+
+  async function enter() {
+    if (isIn(order.value, 25, 26)) order.value!.status = '7'
+    if (isIn(order.value, 30) && !(await mayChange())) return
+    buildRecords()
+    isCheck.value = true
+  }
+
+  function choose(index: number, result: CheckResult) {
+    const record = store.returnHeyanbook[index]
+    if (!isCheck.value || current.value || !record) return
+    selectBookIndex = index
+    if (result === passed) {
+      for (const held of [record, copies.value[index]!])
+        Object.assign(held, { checkResult: '1', compensateFee: 0 })
+      return
+    }
+    handOverProblems(record)
+    return openPage('/pagesmanagement/returnBook/ReturnBookHeyan', {
+      xiabiao: index,
+      status: order.value?.status,
+      title: resultNames[result],
+    })
+  }
+
+  const shelve = () => startReturnShelving([{ id: orderId, items: copies.value }], warehouseCode)
+
+  function askToSubmit() {
+    if (!isCheck.value) buildRecords()
+    confirming.value = true
+  }
+
+  async function send() {
+    const check = singleCheck(orderId, store.returnHeyanbook, copies.value)
+    const gap = singleGap(check)
+    if (gap) return tell(gap)
+    if (!(await submitChecks([check]))) return
+    isCheck.value = false
+    if ((await load()) && topPage() === page) await shelve()
+  }
+
+  function cancel() {
+    isCheck.value = false
+    forgetCheck()
+    return load()
+  }
+
+  async function audit(verify: 0 | 1, reason = '') {
+    if (!success(await post('/client/applet/orderLoan/verify', { orderId, verify, reason }))) return
+    isShenhe.value = false
+    await load()
+  }
+
+  const submitStep = { name: '提交', run: askToSubmit, primary: true }
+  const checkStep = { name: '核验', run: enter, primary: true }
+  const shelveStep = { name: '上架', run: shelve, primary: true }
+
+  const steps = computed((): Step[] => {
+    const is = (...states: number[]) => isIn(order.value, ...states)
+    if (isReadOnly !== undefined || stale.value) return []
+    if (isCheck.value) return [{ name: '取消', run: cancel }, submitStep]
+    if (is(26))
+      return [{ name: '用户未送达', run: async () => (await markNotArrived(orderId)) && load() }, checkStep]
+    if (is(7, 25)) return [checkStep]
+    if (is(8, 15)) return [{ name: '修改', run: enter }, submitStep]
+    if (is(30)) return [shelveStep, { name: '修改核验结果', run: enter }]
+    if (is(13)) return [shelveStep]
+    if (!is(9)) return []
+    if (!isShenhe.value) return [{ name: '审核', run: () => (isShenhe.value = true), primary: true }]
+    return [
+      { name: '取消', run: () => (isShenhe.value = false) },
+      { name: '不通过', run: () => (rejecting.value = true) },
+      { name: '通过', run: () => audit(1), primary: true },
+    ]
+  })
+
+  const footer = computed(() => {
+    if (isCheck.value) return 'buttons'
+    if (!order.value || isIn(order.value, 4, 7, 25, 26)) return 'none'
+    return isIn(order.value, 8, 9, 13, 15, 18) ? 'label' : 'buttons'
+  })
+
+  /** 0 when none is known. */
+  const compensationOf = (index: number) =>
+    Number(store.returnHeyanbook[index]?.compensateFee) || Number(copies.value[index]?.compensateFee) || 0
+
+  return {
+    info: loan.info,
+    pavilions: loan.pavilions,
+    copies,
+    failed,
+    load,
+    isCheck,
+    footer,
+    choose,
+    compensationOf,
+    steps,
+    current,
+    press,
+    confirming,
+    submit: () => press({ name: '提交', run: send }),
+    rejecting,
+    reject: (reason = '') => reason.trim() && press({ name: '不通过', run: () => audit(0, reason) }),
+  }
+}

@@ -1,0 +1,74 @@
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
+import type { Sparse } from '@/foundation/records/sparse'
+import type { Code } from '@/foundation/status/orderStates'
+
+/** One leg on which a courier carries the books of a customer's order from one pavilion to another. */
+export type ExpressTransOrder = { id: string } & Sparse<{
+  /** The carried order. */
+  orderId: string
+  /** The kind of that order; see `kindNames`. */
+  orderType: Code
+  /** Books on this leg, of the order's `orderBookNum`. */
+  bookNum: Code
+  orderBookNum: Code
+  /** Volumes; a set counts as one book. */
+  bookTotalNum: Code
+  remark: string
+  /** "2" the courier has it */
+  expressStatus: Code
+  /** The kind as text. It marks a second form, whose `id` is the carried order's and whose counts follow. */
+  leixin: string
+  amountTotal: Code
+  shareBookNo: Code
+}>
+
+export type PavilionCounts = Pavilion & Sparse<{ takeBookNum: Code; giveBookNum: Code }>
+
+export type TakeGroup = Sparse<{
+  bookWarehouseInfoAndNumBean: Pavilion & Sparse<{ orderNum: Code; bookNum: Code }>
+  takeBookBean: ExpressTransOrder[]
+}>
+
+export type DeliverList = Sparse<{
+  orderNum: Code
+  bookNum: Code
+  operateExpressTransOrders: ExpressTransOrder[]
+}>
+
+const kindNames = ['', '共享单', '借书单', '还书单', '退回', '配货单', '新书订单', '阅读卡订单', '二手订单']
+
+export const countOf = (value: Code) => Number(value) || 0
+
+const isKind = ({ orderType }: ExpressTransOrder, ...kinds: number[]) => kinds.includes(Number(orderType))
+
+export const carriesLoan = (order: ExpressTransOrder) =>
+  order.leixin ? order.leixin === '借阅单' : isKind(order, 2, 3, 5)
+export const carriesUsedBooks = (order: ExpressTransOrder) => isKind(order, 8)
+export const carriedId = (order: ExpressTransOrder) => (order.leixin ? order.id : order.orderId)
+
+/** Shared and returned books lie in the pavilion's place for returns. */
+export const hasPosition = (order: ExpressTransOrder) => isKind(order, 1, 3)
+export const hasDoors = (order: ExpressTransOrder) => !isKind(order, 2, 3)
+export const isUnderWay = ({ expressStatus }: ExpressTransOrder) => Number(expressStatus) === 2
+
+export const kindBadge = (order: ExpressTransOrder) => ({
+  name: order.leixin || (kindNames[Number(order.orderType)] ?? ''),
+  tone: carriesLoan(order) ? 'badge-brand' : 'badge-price',
+})
+
+export const positionText = (returnPositionType: Code, returnPositionLattice?: string | null) =>
+  ['', '共享还书格', returnPositionLattice, '共享还书篮'][Number(returnPositionType)] ?? ''
+
+/** "2/5本(4册)": two of the order's five books, in four volumes. */
+export function countText(order: ExpressTransOrder) {
+  if (order.leixin) {
+    if (!carriesLoan(order)) return `${countOf(order.shareBookNo)}本`
+    const total = countOf(order.amountTotal)
+    return total > 0 ? `${total}本(${total}册)` : `${total}本`
+  }
+  const books = countOf(order.bookNum)
+  const ordered = countOf(order.orderBookNum)
+  const volumes = countOf(order.bookTotalNum)
+  const share = ordered && ordered !== books ? `${books}/${ordered}` : books
+  return volumes > 0 && volumes !== books ? `${share}本(${volumes}册)` : `${share}本`
+}

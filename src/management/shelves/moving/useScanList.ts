@@ -1,0 +1,56 @@
+import { ref, shallowRef } from 'vue'
+import { underway } from '@/foundation/async/underway'
+import { useAction } from '@/foundation/async/useAction'
+import { shortBookNo } from '@/foundation/records/bookItem'
+import { scanCopy } from '../../common/keeperCode'
+import { findShelved, isLent, type KeeperCopy } from '../keeperCopy'
+
+const scannedRecord = (copy: KeeperCopy) => ({
+  id: copy.id,
+  fromId: shortBookNo(copy.id),
+  categoryName: copy.categoryName ?? '',
+  categoryId: copy.categoryId ?? '',
+  smallImgId: copy.smallImgId ?? '',
+  spineImgId: copy.spineImgId ?? '',
+  status: copy.status ?? '',
+})
+
+/** Collects the copies whose labels are scanned one after another. */
+export function useScanList(warehouseCode: string) {
+  /** The copy scanned last: null when it wasn't found, undefined before the first answer. */
+  const bookParams = shallowRef<ReturnType<typeof scannedRecord> | null>()
+  const bookList = shallowRef<KeeperCopy[]>([])
+  /** The list is shown in place of the last scan. */
+  const isScanFinish = ref(false)
+  const failed = ref(false)
+  /** The copy that the last scan added; a repeated scan adds none. */
+  let added: KeeperCopy | undefined
+
+  const isListed = ({ id }: KeeperCopy) => bookList.value.some((copy) => copy.id === id)
+
+  async function lookUp(id?: string) {
+    failed.value = false
+    // Without an id the query would give any copy of the pavilion.
+    const found = id ? await findShelved(warehouseCode, id) : null
+    failed.value = found === undefined
+    if (found === undefined) return
+    const copy = found && scannedRecord(found)
+    bookParams.value = copy
+    added = copy && !isLent(copy) && !isListed(copy) ? copy : undefined
+    if (added) bookList.value = [...bookList.value, added]
+    isScanFinish.value = false
+  }
+
+  const scan = useAction(async () => {
+    const id = await scanCopy()
+    if (id) await underway(lookUp(id))
+  })
+
+  function scanAgain() {
+    if (scan.busy.value) return
+    bookList.value = bookList.value.filter((copy) => copy !== added)
+    void scan()
+  }
+
+  return { bookParams, bookList, isScanFinish, failed, isListed, lookUp, scan, scanAgain }
+}

@@ -1,0 +1,98 @@
+// The reservation of lattices for copies that come into a pavilion. `common/startShelving.ts` starts it.
+import type { Sparse } from '@/foundation/records/sparse'
+import { getData, postJson, success } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { noLattice } from '../../common/bookShelf'
+
+export type ReservedCopy = { id: string } & Sparse<{
+  /** The reserved lattice; nothing when the server found none. */
+  latticeId: string
+  categoryName: string
+  author: string
+  /** The cover: the first for copies of shares, the second for returned ones. */
+  smallImgId: string
+  frontImgId: string
+  /** The title's page count. */
+  page: number | string
+  /** Where a returned copy stood when it was lent. */
+  lastOrderLatticeCode: string
+}>
+
+export interface Place {
+  shelfId?: string | null
+  latticeId?: string | null
+}
+
+export interface Reservation {
+  /** Undefined after a failure. */
+  read(): Promise<ReservedCopy[] | undefined>
+  finish(copies: ReservedCopy[]): Promise<boolean>
+  /** Without `copies` when they could never be read. */
+  release(copies?: ReservedCopy[]): unknown
+}
+
+export const idsIn = (text: string) => text.split(',').filter((id) => id.trim())
+
+/** The copies by reserved lattice, in the order in which the lattices first occur. */
+export function byLattice(copies: readonly ReservedCopy[]) {
+  const groups = new Map<string, ReservedCopy[]>()
+  for (const copy of copies) {
+    const code = copy.latticeId || noLattice
+    groups.set(code, [...(groups.get(code) ?? []), copy])
+  }
+  return [...groups].map(([code, copies]) => ({ code, copies }))
+}
+
+export const pageSum = (copies: readonly ReservedCopy[]) =>
+  copies.reduce((sum, { page }) => sum + (Number(page) || 0), 0)
+
+async function read(path: string, fields: object, warehouseCode: string) {
+  const reply = await getData<ReservedCopy[]>(path, { ...fields, warehouseList: [warehouseCode] })
+  return rowsOf(reply)?.filter(({ id }) => id)
+}
+
+const finish = async (copies: ReservedCopy[], fields: object) =>
+  success(
+    await postJson('/client/applet/bookItem/finishLatticeDistribution', {
+      ...fields,
+      latticeItemDistributionBeans: copies.map(({ id }) => ({ id })),
+    }),
+  )
+
+const release = (shareIds: string, copies: ReservedCopy[], beanOf: (copy: ReservedCopy) => object) =>
+  postJson(
+    '/client/applet/bookItem/cancelLatticeDistribution',
+    {
+      shareIds,
+      latticeItemDistributionBeans: copies.map(beanOf),
+      cancelPage: pageSum(copies),
+    },
+    'wutip',
+  )
+
+export const shareReservation = (shareIds: string, warehouseCode: string): Reservation => ({
+  read: () => read('/client/applet/bookItem/queryBookWithOutPage', { shareIds }, warehouseCode),
+  finish: (copies) => finish(copies, { shareIds }),
+  release: (copies = []) => release(shareIds, copies, ({ latticeId }) => ({ latticeId })),
+})
+
+export const returnReservation = (ids: string, orderIds: string, warehouseCode: string): Reservation => ({
+  read: () => read('/client/applet/bookItem/queryBookByIdWithOutPage', { ids }, warehouseCode),
+  finish: (copies) => finish(copies, { orderIds }),
+  // Only their ids tell the server which copies are meant, so they are named even when the list never came.
+  release: (copies = idsIn(ids).map((id) => ({ id }))) =>
+    release('', copies, ({ latticeId, id }) => ({ latticeId, id })),
+})
+
+/** Moves the reservation of some copies. False after a failure, which has been toasted. */
+export const changeLatticeByFrozen = async (copies: ReservedCopy[], { shelfId, latticeId }: Place) =>
+  success(
+    await postJson('/client/applet/bookItem/changeLatticeByFrozen', {
+      changeLattices: copies.map(({ id, categoryName }) => ({
+        shelfId,
+        latticeId,
+        bookItemId: id,
+        categoryName,
+      })),
+    }),
+  )

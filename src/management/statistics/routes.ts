@@ -1,0 +1,5 @@
+import type { FeatureRoutes } from '@/runtime/routeTable'
+
+export default {
+  'pagesmanagement/pages/operationalData': () => import('./operationalData.vue'),
+} satisfies FeatureRoutes

@@ -1,0 +1,89 @@
+import { ref, shallowRef } from 'vue'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
+import { nearestPavilions } from '@/foundation/records/pavilions'
+import { getData, type Rows } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
+import { api } from '@/organisations/shared/organizePageClient'
+import { setStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { onUnload } from '@/runtime/pages'
+
+const getHouseByDistance = () => nearestPavilions({ warehouseClassType: '', shareVerifyType: 1 })
+
+const getHouseBySubsidy = () =>
+  getData<Rows<Pavilion>>(
+    '/client/bookWarehouse/query',
+    { pageNum: 1, pageSize: 1, sortType: 1, warehouseClassType: '', warehouseTypeArr: '1,2,3' },
+    'organizeNo',
+  )
+
+async function linkedPavilion(id: string, warehouseCode?: string) {
+  const fields = { id, shareVerifyType: '1', pageNum: 1, pageSize: 1, warehouseCode } as const
+  return rowsIn(await api.warehouses<Pavilion>(fields))[0]
+}
+
+/**
+ * The pavilion that receives the books, also kept in storage as `warseAddress`. All picks share one request number,
+ * so only the newest applies. With `organizePageId` it is always one that is linked to that page.
+ */
+export function useReceivingPavilion(organizePageId: string | undefined, onPicked: () => unknown) {
+  const userHouse = shallowRef<Pavilion>()
+  const picking = ref(false)
+  let newest = 0
+  onUnload(() => newest++)
+
+  function keep(pavilion?: Pavilion) {
+    userHouse.value = pavilion
+    setStorage('warseAddress', pavilion)
+  }
+
+  /** There is no pavilion during a pick, so that nothing is sent to the previous one. */
+  function begin() {
+    const own = ++newest
+    picking.value = true
+    userHouse.value = undefined
+    return () => own === newest
+  }
+
+  function take(pavilion?: Pavilion) {
+    picking.value = false
+    keep(pavilion)
+    onPicked()
+  }
+
+  function takeHandedOver(pavilion: Pavilion) {
+    begin()
+    take(pavilion)
+  }
+
+  async function pickDefault(byCourier: boolean) {
+    if (organizePageId) return userHouse.value ? onPicked() : picking.value || loadScopedWarehouse()
+    const isNewest = begin()
+    keep(undefined)
+    const reply = await (byCourier ? getHouseBySubsidy() : getHouseByDistance())
+    const first = rowsIn<Pavilion>(reply?.data).map((row) => ({ ...row, index: 0 }))[0]
+    if (isNewest()) take(first)
+  }
+
+  async function loadScopedWarehouse(code?: string | null) {
+    const isNewest = begin()
+    let found: Pavilion | undefined
+    try {
+      found =
+        (code && (await linkedPavilion(organizePageId!, code))) || (await linkedPavilion(organizePageId!))
+      if (!found?.warehouseCode) throw new Error('展示范围内暂无可共享的书阁')
+    } catch (error) {
+      if (!isNewest()) return
+      picking.value = false
+      keep(undefined)
+      return showToast((error as Error).message || '关联书阁加载失败')
+    }
+    if (!isNewest()) return
+    take(found)
+    const { warehouseCode } = found
+    const detail = await api.warehouse<Pavilion>(warehouseCode).catch(() => undefined)
+    if (detail && isNewest()) keep({ ...found, ...detail, warehouseCode })
+  }
+
+  return { userHouse, picking, takeHandedOver, pickDefault, loadScopedWarehouse }
+}

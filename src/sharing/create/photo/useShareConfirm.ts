@@ -1,0 +1,68 @@
+import { shallowRef } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
+import { success } from '@/foundation/request'
+import { uploadFile } from '@/foundation/request/uploads'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { showModal, showToast } from '@/runtime/overlays'
+import { onShow, onUnload, openPage, usePage } from '@/runtime/pages'
+import { addShare } from '../../shared/bookShare'
+import { useEstimates } from '../form/useEstimates'
+import { shareMode } from '../shareMode'
+import { isOrganizeOwner, sharer } from '../sharer'
+
+/** What the earlier steps have left in storage. */
+export const readDraft = () => ({
+  num: Number(getStorage('num')) || 0,
+  photo: getStorage('nphotopai')?.[0],
+  resellSwitch: !!getStorage('resellSwitch'),
+  remark: getStorage('prePage')?.remark ?? '',
+  pavilion: getStorage('warseAddress') as (Pavilion & { mobile?: string }) | undefined,
+  address: getStorage('shareAddress'),
+  byCourier: Number(getStorage('shareDeliveryType')) === 1,
+})
+
+const courierQuestion = { title: '发起共享', content: '请注意，快递取书后请您及时前往我的订单支付快递费用' }
+
+export function useShareConfirm() {
+  const mode = shareMode(usePage().query.fromtype)
+  const draft = shallowRef(readDraft())
+  const { estimates, getTransFeeRule } = useEstimates()
+
+  onShow(() => {
+    const { num, byCourier, pavilion } = (draft.value = readDraft())
+    void getTransFeeRule(num, byCourier ? undefined : pavilion?.warehouseCode)
+  })
+  onUnload(() => removeStorage('shareIdcun'))
+
+  const submit = useAction(async () => {
+    const { num, photo, resellSwitch, remark, pavilion, address, byCourier } = draft.value
+    if (getStorage('shareIdcun')?.tradeNo) return
+    if (!photo) return showToast('请拍摄需要共享的图书')
+    if (byCourier && !(await showModal(courierQuestion))) return
+    setStorage('hehe', '3')
+    const [uploaded] = await uploadFile([photo])
+    const shareImage = uploaded?.data?.imageId
+    if (!shareImage) return uploaded && showToast(uploaded.resultDes || '图片上传失败，请重试')
+    const reply = await addShare(
+      {
+        shareImage,
+        shareBookNo: num,
+        collectType: byCourier ? 2 : 1,
+        secondHandBookType: resellSwitch || mode.isResale ? 1 : 2,
+        organizeId: (isOrganizeOwner() && sharer()?.id) || '',
+        warehouseCode: pavilion?.warehouseCode ?? undefined,
+        addressId: address?.id,
+        remark,
+        mobile: byCourier ? undefined : pavilion?.mobile,
+      },
+      'organizeNo',
+    )
+    if (!reply) return
+    if (byCourier) setStorage('shareIdcun', reply.data ?? undefined)
+    const payStatus = success(reply) ? (byCourier ? 1 : undefined) : 2
+    await openPage('/pagesshare/pages/shareSubmit', { fromtype: mode.fromtype, payStatus })
+  })
+
+  return { mode, draft, estimates, submit }
+}

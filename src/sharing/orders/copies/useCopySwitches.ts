@@ -1,0 +1,80 @@
+import { computed, ref } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { underway } from '@/foundation/async/underway'
+import { useAction } from '@/foundation/async/useAction'
+import { usePagedList } from '@/foundation/async/usePagedList'
+import { onLoad, usePage } from '@/runtime/pages'
+import { bookShareItemsQueryByUser, type SharedCopy } from '../sharedCopy'
+import {
+  borrowTypes,
+  changeBookFreeTypeAllItem,
+  changeBookFreeTypeByItem,
+  changeSecondHandByItem,
+  changeSecondHandShareItem,
+} from './copyTerms'
+
+export const switchModes = {
+  resale: {
+    ...{ title: '转卖管理', emptyText: '暂无转卖图书～', word: '可转卖' },
+    ...{ field: 'secondHandBookType' as const, on: 1, off: 2, insideWarehouse: undefined },
+    ...{ changeOne: changeSecondHandByItem, changeAll: changeSecondHandShareItem },
+  },
+  freeBorrow: {
+    ...{ title: '免费借管理', emptyText: '暂无免费借图书～', word: '免费借' },
+    ...{
+      field: 'shareBookFreeType' as const,
+      on: borrowTypes.free,
+      off: borrowTypes.paid,
+      insideWarehouse: true,
+    },
+    ...{ changeOne: changeBookFreeTypeByItem, changeAll: changeBookFreeTypeAllItem },
+  },
+}
+
+/** The sharer's copies with a switch on each, and one over all that match the search. */
+export function useCopySwitches(mode: (typeof switchModes)[keyof typeof switchModes]) {
+  const { field, on, off, insideWarehouse } = mode
+  const page = usePage()
+  /** The title filter of the rows on the screen, which may differ from the text in the search field. */
+  let categoryName = ''
+  const list = usePagedList<SharedCopy>((pageNum) =>
+    bookShareItemsQueryByUser({ pageNum, pageSize: 12, categoryName, insideWarehouse }),
+  )
+
+  /** How many copies are switched on. */
+  const count = ref(0)
+  const newest = latest()
+  async function loadCount() {
+    const reply = await newest(
+      bookShareItemsQueryByUser({ pageSize: 1, categoryName, insideWarehouse, [field]: on }),
+    )
+    if (reply) count.value = Number(reply.data?.total) || 0
+  }
+
+  async function search(text = categoryName) {
+    categoryName = text
+    page.scroller?.scrollTo({ top: 0 })
+    await Promise.all([list.reload({ clear: true }), loadCount()])
+  }
+  onLoad(() => search())
+
+  const isOn = (copy: SharedCopy) => Number(copy[field]) === on
+  const allOn = computed(() => count.value > 0 && count.value === list.total.value)
+
+  const busily = useAction((work: () => Promise<void>) => underway(work(), '修改中...'))
+
+  const changeTi = (copy: SharedCopy) =>
+    busily(async () => {
+      const type = isOn(copy) ? off : on
+      if (!(await mode.changeOne({ bookItemId: copy.id, type }))) return
+      list.update(copy.id, (row) => ({ ...row, [field]: type }))
+      await loadCount()
+    })
+
+  const change = () =>
+    busily(async () => {
+      if (await mode.changeAll({ type: allOn.value ? off : on, categoryName })) await search()
+    })
+
+  return { list, count, search, isOn, allOn, changeTi, change, busy: busily.busy }
+}

@@ -1,0 +1,65 @@
+import { computed, ref, shallowRef } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { fixed, noAmount, type Amount } from '@/foundation/money'
+import type { Address } from '@/foundation/place/addressRules'
+import type { Sparse } from '@/foundation/records/sparse'
+import { getData } from '@/foundation/request'
+import { getStorage } from '@/phone/storage'
+import { onShow } from '@/runtime/pages'
+
+/** The base charge covers `baseTransNum` volumes; each further `addTransNum` cost `addTransFee`. */
+type FreightRule = Sparse<Record<'baseTransNum' | 'baseTransFee' | 'addTransNum' | 'addTransFee', Amount>>
+
+/** The chosen address with its freight. Charge and rule are never those of another province. */
+export function useShipBackFreight(bookNum: number) {
+  const address = shallowRef<Address>()
+  const transFee = ref<Amount>()
+  const rule = shallowRef<FreightRule>()
+  const asking = ref(false)
+  const [newestFee, newestRule] = [latest(), latest()]
+
+  const provinces = () => ({
+    startProvinceCode: getStorage('cityName')?.provinceCode,
+    endProvinceCode: address.value?.provinceCode,
+  })
+
+  async function askFee() {
+    asking.value = true
+    const fields = { ...provinces(), bookNum, numType: 1 }
+    const asked = getData<{ transFee?: Amount }>('/client/transFee/queryByAddress', fields)
+    const answer = await newestFee(asked.then((reply) => ({ fee: reply?.data?.transFee })))
+    if (!answer) return
+    asking.value = false
+    if (fixed(answer.fee) !== noAmount) transFee.value = answer.fee
+  }
+
+  async function askRule() {
+    const reply = await newestRule(getData<FreightRule>('/client/transFee/queryTransFeeRule', provinces()))
+    if (reply) rule.value = reply.data ?? {}
+  }
+
+  onShow(() => {
+    const stored = getStorage('address') || undefined
+    const chosen = stored?.address ? stored : undefined
+    if (chosen?.provinceCode !== address.value?.provinceCode || !chosen) {
+      newestFee.drop()
+      newestRule.drop()
+      transFee.value = rule.value = undefined
+      asking.value = false
+    }
+    address.value = chosen
+    if (chosen) void Promise.all([askFee(), askRule()])
+  })
+
+  const ruleLines = computed(() => {
+    const { baseTransNum, baseTransFee, addTransNum, addTransFee } = rule.value ?? {}
+    return [
+      `基础本数：${baseTransNum ?? noAmount}本`,
+      `基础运费：${fixed(baseTransFee)}元`,
+      `超出后每增加${addTransNum ?? noAmount}本`,
+      `加收运费${fixed(addTransFee)}元`,
+    ]
+  })
+
+  return { address, transFee, asking, askFee, rule, askRule, ruleLines }
+}

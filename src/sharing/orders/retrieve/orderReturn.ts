@@ -1,0 +1,73 @@
+import type { DateText } from '@/foundation/format/dates'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
+import type { Sparse } from '@/foundation/records/sparse'
+import { getData, postJson, type Rows } from '@/foundation/request'
+import type { Code } from '@/foundation/status/orderStates'
+import type { TileBook } from '../sharedCopy'
+
+/** A sharer's order to take copies back from one pavilion. */
+export type OrderReturn = Sparse<{
+  id: string
+  /** One of `returnStates`. */
+  status: Code
+  orderTime: DateText
+  warehouseCode: string
+  contactPhone: string
+  /** In list rows: covers and titles of the copies; read them with `bracketed`. */
+  bookImgs: string
+  bookCategoryNames: string
+}>
+
+export type OrderReturnItem = TileBook & Sparse<{ bookItemId: string; latticeId: string }>
+
+/** The chosen copies that stand in one pavilion. */
+export type RetrieveGroup = Sparse<{ bookWarehouse: Pavilion; bookItemCategoryList: TileBook[] }>
+
+export const returnStates = { waiting: 1, done: 2, cancelled: 3 } as const
+
+/** By `status` - 1: the name, and the picture of `statusTone`. */
+export const returnBadges = [
+  { name: '待取回', picture: 2 },
+  { name: '已完成', picture: 3 },
+  { name: '已取消', picture: 1 },
+]
+
+export const isReturnIn = (order: OrderReturn | undefined, state: keyof typeof returnStates) =>
+  Number(order?.status) === returnStates[state]
+
+/** After these the server takes the copies for fetched. */
+export const daysToFetch = 30
+
+/** The entries of "[a, , c]". Empty ones stay, because covers and titles are matched by position. */
+export const bracketed = (text?: string | null) =>
+  text
+    ? String(text)
+        .slice(1, -1)
+        .split(',')
+        .map((entry) => entry.trim())
+    : []
+
+const pageSize = 20
+
+export const queryUserReturnItem = (pageNum: number, searchName: string) =>
+  getData<Rows<TileBook>>('/client/bookItem/queryUserReturnItem', { pageNum, pageSize, searchName })
+
+export const queryOrderReturns = (pageNum: number, status: string) =>
+  getData<Rows<OrderReturn>>('/client/orderReturn/query', { pageNum, pageSize, status })
+
+/** `usePagedList` options for both: their pages promise only the rows. */
+export const returnPaging = { pageSize, inferEnd: true }
+
+const bookItemList = (ids: readonly TileBook['id'][]) => ids.map((id) => ({ id }))
+
+export const queryItemWarehouseInfo = (ids: string[]) =>
+  postJson<RetrieveGroup[]>('/client/orderReturn/queryItemWarehouseInfo', { bookItemList: bookItemList(ids) })
+
+export const addOrderReturn = (ids: TileBook['id'][], contactPhone: string) =>
+  postJson<OrderReturn[]>('/client/orderReturn/addOrder', { bookItemList: bookItemList(ids), contactPhone })
+
+export const orderReturnDetail = (orderId?: string) =>
+  getData<OrderReturn>('/client/orderReturn/detail', { orderId })
+
+export const orderReturnItems = (orderId?: string) =>
+  getData<OrderReturnItem[]>('/client/orderReturn/items', { orderId })

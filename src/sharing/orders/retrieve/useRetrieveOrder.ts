@@ -1,0 +1,81 @@
+import { computed, ref, shallowRef } from 'vue'
+import { underway } from '@/foundation/async/underway'
+import { useAction } from '@/foundation/async/useAction'
+import { wait } from '@/foundation/async/wait'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
+import { pavilionDetail } from '@/foundation/records/pavilions'
+import { getData, success } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
+import { showModal, showToast, type ModalOptions } from '@/runtime/overlays'
+import { onLoad, pageStack, usePage } from '@/runtime/pages'
+import { daysAfter, useDeadline } from '../useDeadline'
+import {
+  daysToFetch,
+  isReturnIn,
+  orderReturnDetail,
+  orderReturnItems,
+  type OrderReturn,
+  type OrderReturnItem,
+} from './orderReturn'
+
+/** A retrieve order with its pavilion, its copies and, while it waits, its code and deadline. */
+export function useRetrieveOrder() {
+  const page = usePage()
+  const orderId = page.query.id ?? ''
+  const order = shallowRef<OrderReturn>()
+  const failed = ref(false)
+  const pavilion = shallowRef<Pavilion>()
+  const items = shallowRef<OrderReturnItem[]>()
+  const itemsFailed = ref(false)
+  const writeOff = useWriteOffCode()
+
+  const waiting = computed(() => isReturnIn(order.value, 'waiting'))
+  const scanned = computed(() => writeOff.verifyStatus.value === 1)
+  const deadline = computed(() => (waiting.value ? daysAfter(order.value?.orderTime, daysToFetch) : NaN))
+  const timeLeft = useDeadline(() => deadline.value, load)
+
+  async function loadPavilion(warehouseCode: OrderReturn['warehouseCode']) {
+    pavilion.value = (await pavilionDetail(warehouseCode))?.data ?? pavilion.value ?? {}
+  }
+
+  async function loadItems() {
+    itemsFailed.value = false
+    items.value = rowsOf(await orderReturnItems(orderId)) ?? items.value
+    itemsFailed.value = !items.value
+  }
+
+  async function load() {
+    failed.value = false
+    writeOff.stopCode()
+    order.value = (await orderReturnDetail(orderId))?.data ?? undefined
+    if (!pageStack.includes(page)) return
+    if (!order.value) return void (failed.value = true)
+    void loadPavilion(order.value.warehouseCode)
+    void loadItems()
+    if (waiting.value) void writeOff.makeCode({ orderId, orderType: 3 })
+  }
+  onLoad(load)
+
+  /** Both buttons rest until the order has been read again. */
+  const end = useAction(async (question: ModalOptions, path: string, done: string) => {
+    if (!(await showModal({ title: '提示', ...question }))) return
+    if (!success(await underway(getData(path, { orderId })))) return
+    showToast(done)
+    await wait(1000)
+    if (pageStack.includes(page)) await load()
+  })
+
+  function confirm() {
+    if (!scanned.value) return showToast('请先核销二维码')
+    const question = { content: '请确认已经拿走取回图书', cancelText: '继续取书' }
+    return end(question, '/client/orderReturn/userConfirmOrderSelfTakeFinish', '取回成功')
+  }
+
+  const cancel = () => end({ content: '确定取消订单?' }, '/client/orderReturn/cancel', '取消订单成功')
+
+  return {
+    ...{ order, failed, load, pavilion, items, itemsFailed, loadItems },
+    ...{ waiting, scanned, deadline, timeLeft, writeOff, confirm, cancel },
+  }
+}

@@ -1,0 +1,95 @@
+import { computed, ref } from 'vue'
+import { usePagedList, type PagedListOptions } from '@/foundation/async/usePagedList'
+import { wait } from '@/foundation/async/wait'
+import type { Reply, Rows } from '@/foundation/request'
+import type { Code } from '@/foundation/status/orderStates'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { usePage } from '@/runtime/pages'
+
+export interface ListedOrder {
+  id: string
+  status?: Code
+}
+
+interface Options<Order> {
+  tabs?: readonly string[]
+  /** The tab shown first; -1 for none. */
+  firstTab?: number
+  /** Requests one page of a tab. */
+  ask: (page: { pageNum: number; pageSize: number }, tab: number) => Promise<Reply<Rows<Order>> | undefined>
+  /** Which of the loaded rows a tab shows; by default all. */
+  keep?: (order: Order, tab: number) => boolean
+  /** Reads one row again; nothing when it can't be read. */
+  reread?: (order: Order) => Promise<Order | undefined>
+  /** The storage key that names the row to read again. */
+  marker?: 'danshua2' | 'danshua'
+  /** A tap on the current tab reloads it. */
+  reloadsSameTab?: boolean
+  /** Milliseconds from a pull to the reload. */
+  refreshDelay?: number
+  paging?: PagedListOptions<Order>
+}
+
+export const progressTabs = ['进行中', '已完成', '已取消']
+
+/**
+ * A paged list of orders under tabs; draw it with `orderList.vue`. The page calls `reload` when it loads, `mark` before
+ * it leaves a row, and `dange` when it shows again.
+ */
+export function useOrderList<Order extends ListedOrder>(options: Options<Order>) {
+  const { tabs = progressTabs, firstTab = 0, ask, keep, reread, reloadsSameTab } = options
+  const { marker = 'danshua2', refreshDelay = 2000 } = options
+  const page = usePage()
+  const tab = ref(firstTab)
+  const list = usePagedList<Order>(
+    (pageNum, pageSize) => ask({ pageNum, pageSize }, tab.value),
+    options.paging,
+  )
+
+  const rows = computed(() =>
+    keep ? list.rows.value.filter((row) => keep(row, tab.value)) : list.rows.value,
+  )
+  const state = computed(() =>
+    list.state.value === 'end' && !rows.value.length ? 'empty' : list.state.value,
+  )
+
+  async function showTab(index: number) {
+    if (index === tab.value && !reloadsSameTab) return
+    tab.value = index
+    page.scroller?.scrollTo({ top: 0 })
+    await list.reload({ clear: true })
+  }
+
+  async function refresh() {
+    await wait(refreshDelay)
+    await list.reload()
+  }
+
+  /** Reads one order again and replaces its row, wherever that is by then. False when it could not be read. */
+  async function rereadRow(id: string) {
+    const row = list.rows.value.find((known) => known.id === id)
+    const fresh = row && (await reread?.(row))
+    if (fresh) list.update(id, () => ({ ...fresh, id }))
+    return !!fresh
+  }
+
+  let marks = 0
+  function mark({ id, status }: ListedOrder) {
+    marks++
+    setStorage(marker, { status, id, index: rows.value.findIndex((row) => row.id === id) })
+  }
+
+  /** Reads the marked row again. Several lists share the marker, so it may name an order that isn't here. */
+  async function dange() {
+    const id = getStorage(marker)?.id
+    if (!id) return
+    if (!list.rows.value.some((row) => row.id === id)) return removeStorage(marker)
+    const seen = marks
+    // A marker written meanwhile is for the next return.
+    if ((await rereadRow(id)) && seen === marks) removeStorage(marker)
+  }
+
+  return { ...list, rows, state, tabs, tab, showTab, refresh, mark, dange, rereadRow }
+}
+
+export type OrderList<Order extends ListedOrder> = ReturnType<typeof useOrderList<Order>>
