@@ -1,7 +1,7 @@
-import type { Locator } from '@playwright/test'
 import { giveCoupon } from '../../../server/records/vouchers'
 import { latticesOf } from '../../../server/records/shelves'
 import { expect, test, type Phone } from '../../fixtures'
+import { swipeLeft } from './swipeLeft'
 
 const shell = 'pages/index/index'
 const bookPage = 'pageshome/pages/bookDetails'
@@ -23,16 +23,6 @@ function asked(app: Phone, path: string) {
     (request) => request.url().includes(`${path}?`) && queries.push(queryOf(request.url())),
   )
   return queries
-}
-
-async function swipeLeft(app: Phone, row: Locator) {
-  const { y, height } = (await row.boundingBox())!
-  const finger = await app.page.context().newCDPSession(app.page)
-  const at = (x: number) => [{ x, y: y + height / 2 }]
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(280) })
-  for (const x of [240, 200, 160])
-    await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(x) })
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
 test('from the book city through a category to a book, and back to the same place', async ({

@@ -1,6 +1,6 @@
 import { fixed, type Amount } from '@/foundation/money'
 import { postJson, success } from '@/foundation/request'
-import type { Listing } from '@/shell/cards/studyListing'
+import type { Delivery, Listing } from '@/shell/cards/studyListing'
 import type { PersonalBookstore } from '../shared/personalBookstore'
 import { isBundle } from './listingRules'
 
@@ -52,7 +52,7 @@ function preferenceOf(deliveryType: unknown, freightType: unknown, fixedFreight:
   return isWritten ? deliveryPreference({ method: freight - 1, pickup: delivery !== 1, fixedFreight }) : null
 }
 
-export const listingDeliveryPreference = ({ deliveryType, freightType, fixedFreight }: Listing) =>
+export const listingDeliveryPreference = ({ deliveryType, freightType, fixedFreight }: Delivery) =>
   preferenceOf(deliveryType, freightType, fixedFreight)
 
 export const bookstoreDeliveryPreference = (study?: PersonalBookstore | null) =>

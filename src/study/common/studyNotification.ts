@@ -23,6 +23,7 @@ export type StudyNotification = Sparse<{
   seller: boolean | Code
   status: Code
   title: string
+  content: string
   time: DateText
 }>
 

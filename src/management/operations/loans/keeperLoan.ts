@@ -6,8 +6,9 @@ import { getData, post, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import type { LoanRow } from '@/loans/shared/orderLoan'
-import { showModal, showToast } from '@/runtime/overlays'
+import { showModal } from '@/runtime/overlays'
 import type { ProblemRecord } from '../../shared/returnCheck'
+import { say } from '../../common/say'
 
 /** A loan as its pavilion's keeper reads it. */
 export interface KeeperLoan extends Sparse<Omit<LoanRow, 'id'>> {
@@ -159,12 +160,10 @@ export const idsOf = (orders: KeeperLoan[]) => orders.map(({ id }) => id).join('
 export const withItems = (orders: KeeperLoan[]) =>
   orders.map(({ id, orderItemCategories }) => ({ id, items: orderItemCategories }))
 
-export const tell = (text: string) => showToast(text, { duration: 1000 })
-
 /** Asks, and reports that the books of these returns are not at the pavilion. True when that was taken. */
 export async function markNotArrived(orderIds: string) {
   if (!(await showModal({ title: '提示', content: '请确认用户是否未归还图书？' }))) return false
   if (!success(await post('/client/applet/orderLoan/userOrderBookUnArrive', { orderIds }))) return false
-  tell('操作成功！')
+  say('操作成功！')
   return true
 }

@@ -3,9 +3,10 @@ import { phonelian } from '@/foundation/device/phoneServices'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, topPage, usePage } from '@/runtime/pages'
 import { startReturnShelving } from '../../common/startShelving'
-import type { Selection } from '../../common/useSelection'
-import { idsOf, isIn, markNotArrived, returnedOrders, tell, withItems, type KeeperLoan } from './keeperLoan'
+import type { Selection } from '@/foundation/async/useSelection'
+import { idsOf, isIn, markNotArrived, returnedOrders, withItems, type KeeperLoan } from './keeperLoan'
 import { toCheck, type OrderAction } from './orderTabs'
+import { say } from '../../common/say'
 
 interface Action {
   name: string
@@ -45,7 +46,7 @@ export function useOrderActions({ warehouseCode, selection, reload, force }: Opt
   }
 
   async function shelve(ticked: KeeperLoan[]) {
-    if (!ticked.every((order) => isIn(order, 13, 30, 10))) return tell('当前状态不支持上架！')
+    if (!ticked.every((order) => isIn(order, 13, 30, 10))) return say('当前状态不支持上架！')
     const orders = await read({ idArr: idsOf(ticked) })
     if (orders) await startReturnShelving(withItems(orders), warehouseCode)
   }
@@ -75,8 +76,8 @@ export function useOrderActions({ warehouseCode, selection, reload, force }: Opt
   const press = useAction((action: OrderAction) => {
     const { none, several, run } = actions[action]
     const orders = selection.chosen.value
-    if (!orders.length) return tell(none)
-    return several && orders.length > 1 ? tell(several) : run(orders)
+    if (!orders.length) return say(none)
+    return several && orders.length > 1 ? say(several) : run(orders)
   })
 
   return { actions, press }

@@ -3,7 +3,8 @@ import { rowsIn } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import { store } from '@/foundation/store'
 import type { CheckRecord, OrderCheck, ProblemRecord } from '../../shared/returnCheck'
-import { isBought, tell, type KeeperLoan, type ListedCopy, type LoanCopy } from '../loans/keeperLoan'
+import { isBought, type KeeperLoan, type ListedCopy, type LoanCopy } from '../loans/keeperLoan'
+import { say } from '../../common/say'
 
 export const passed = 1
 export const warned = 2
@@ -109,6 +110,6 @@ export function batchGap(checks: OrderCheck[]) {
 /** False after a failure, which has been toasted. */
 export async function submitChecks(checks: OrderCheck[]) {
   const taken = success(await postJson('/client/applet/orderLoan/returnVerifySubmit', checks))
-  if (taken) tell('提交成功')
+  if (taken) say('提交成功')
   return taken
 }

@@ -3,7 +3,7 @@ import { getData, post, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
 import { startReturnShelving } from '../../common/startShelving'
-import { isIn, markNotArrived, tell } from '../loans/keeperLoan'
+import { isIn, markNotArrived } from '../loans/keeperLoan'
 import { useLoanOrder } from '../loans/useLoanOrder'
 import {
   forgetCheck,
@@ -17,6 +17,7 @@ import {
   type CheckResult,
 } from './checkRecord'
 import { useSteps, type Step } from './useSteps'
+import { say } from '../../common/say'
 
 /** The check of one returned loan. Its records stand in the store, where the problems page edits them. */
 export function useReturnCheck() {
@@ -71,7 +72,7 @@ export function useReturnCheck() {
     })
     if (!success(reply)) return false
     const may = !!reply.data && reply.data !== 'false'
-    if (!may) tell('订单图书已完成上架操作，无法修改核验结果')
+    if (!may) say('订单图书已完成上架操作，无法修改核验结果')
     return may && topPage() === page
   }
 
@@ -109,7 +110,7 @@ export function useReturnCheck() {
   async function send() {
     const check = singleCheck(orderId, store.returnHeyanbook, copies.value)
     const gap = singleGap(check)
-    if (gap) return tell(gap)
+    if (gap) return say(gap)
     if (!(await submitChecks([check]))) return
     isCheck.value = false
     if ((await load()) && topPage() === page) await shelve()

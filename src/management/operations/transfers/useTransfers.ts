@@ -1,18 +1,17 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
-import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { getData, post, success, type Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
-import { showModal, showToast } from '@/runtime/overlays'
+import { showModal } from '@/runtime/overlays'
 import { useAnswer } from '../../common/useAnswer'
-import { useSelection, type Selection } from '../../common/useSelection'
+import { useSelection, type Selection } from '@/foundation/async/useSelection'
+import { pavilionDetail } from '@/foundation/records/pavilions'
 import { countOf, type DeliverList, type ExpressTransOrder, type TakeGroup } from './expressTransOrder'
-
-const say = (text: string) => showToast(text, { duration: 1000 })
+import { say } from '../../common/say'
 
 /** What a courier takes from one pavilion and delivers to it. */
 export function useTransfers(warehouseCode: string) {
-  const place = useAnswer(() => getData<Pavilion>('/client/bookWarehouse/detail', { warehouseCode }))
+  const place = useAnswer(() => pavilionDetail(warehouseCode))
   const lattices = useAnswer((latticeCode) =>
     getData<{ smartLockId?: string | null }[]>('/client/bookLattice/queryAll', { latticeCode }),
   )

@@ -3,7 +3,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { post, postJson, success } from '@/foundation/request'
 import { showModal } from '@/runtime/overlays'
 import type { BookLattice, BookShelf } from '../../common/bookShelf'
-import { say } from '../say'
+import { say } from '../../common/say'
 import { useShelfLattices } from '../useShelfLattices'
 import { isEnabled, placeAfterDeletion } from './shelfForm'
 

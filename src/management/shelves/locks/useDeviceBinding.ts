@@ -4,13 +4,12 @@ import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import { postJson } from '@/foundation/request'
 import { openLock } from '@/loans/shared/lock/openDoor'
-import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { hideLoading, showLoading } from '@/runtime/overlays'
 import { onBackPress, onLoad, onPullDownRefresh, usePage } from '@/runtime/pages'
 import { useLockSignal } from '../../common/openLock'
 import { latticeChanges, queryCabinetLocks, sendLock, type SmartLock } from './smartLocks'
 import { useDeviceSearch, type FoundLock } from './useDeviceSearch'
-
-const say = (text: string) => showToast(text, { duration: 1000 })
+import { say } from '../../common/say'
 
 export function useDeviceBinding() {
   const { warehouseCode = '' } = usePage().query

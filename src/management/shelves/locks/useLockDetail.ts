@@ -12,6 +12,7 @@ import { readLock, useLockSignal } from '../../common/openLock'
 import { pictureIn, qrFailure } from '../../labels/qrPicture'
 import { bleAction, doorOpened } from './doorLock'
 import { codesIn, isCabinetLock } from './smartLocks'
+import { say } from '../../common/say'
 
 /** Each is offered in one `status`. */
 const lockActions = [
@@ -19,8 +20,6 @@ const lockActions = [
   { path: 'disable', name: '停用', icon: 'i-tabler-player-pause', status: 1, ask: '确定要停用该数据么' },
   { path: 'cleanWareHouseCode', name: '删除', icon: 'i-tabler-trash', status: 3, ask: '确定要删除该数据么' },
 ] as const
-
-const say = (text: string) => showToast(text, { duration: 1000 })
 
 export function useLockDetail() {
   const { warehouseCode, id = '' } = usePage().query

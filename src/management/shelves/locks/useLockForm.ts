@@ -1,17 +1,16 @@
 import { ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
-import { showActionSheet, showToast } from '@/runtime/overlays'
+import { showActionSheet } from '@/runtime/overlays'
 import { onBackPress, onLoad, usePage } from '@/runtime/pages'
 import { readLock } from '../../common/openLock'
 import { codesIn, latticeChanges, openRoleList, sendLock, typeList } from './smartLocks'
 import type { LockForm, SmartLock } from './smartLocks'
 import { usePavilionChoices } from './usePavilionChoices'
+import { say } from '../../common/say'
 
 const noLock = { serialNumber: '', lockMacAddress: '', lockMacPassword: '', lockMacSecret: '' }
 const blank = { ...noLock, type: '1', openPermisType: '1', remark: '' }
-
-const say = (text: string) => showToast(text, { duration: 1000 })
 
 async function pick(title: string, choices: { value: string; text: string }[]) {
   const texts = choices.map(({ text }) => text)

@@ -3,7 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { onShow, onUnload, pageStack, usePage } from '@/runtime/pages'
-import { useSelection } from '../../common/useSelection'
+import { useSelection } from '@/foundation/async/useSelection'
 import {
   byLattice,
   changeLatticeByFrozen,

@@ -2,12 +2,10 @@ import { shallowRef } from 'vue'
 import { underway } from '@/foundation/async/underway'
 import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
-import { showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import { scanBook } from '../../common/keeperCode'
 import { bookParamsOf, isLent, type BookParams, type CopyRow } from './countedCopy'
-
-const say = (text: string) => showToast(text, { duration: 1000 })
+import { say } from '../../common/say'
 
 /** From a scan to one copy of the pavilion; an ISBN with several copies leaves `candidates` to choose from. */
 export function useCopyLookup(warehouseCode: string, found: (copy: BookParams) => unknown) {

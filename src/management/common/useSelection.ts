@@ -1,1 +1,0 @@
-export { useSelection, type Selection } from '@/foundation/async/useSelection'

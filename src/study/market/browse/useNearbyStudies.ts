@@ -1,0 +1,105 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { loginn } from '@/foundation/login/loginState'
+import { getData, success, type Rows } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
+import { store } from '@/foundation/store'
+import { setStorage } from '@/phone/storage'
+import { showModal } from '@/runtime/overlays'
+import { onLoad, onShow, onUnload } from '@/runtime/pages'
+import type { Listing } from '@/shell/cards/studyListing'
+import { pickupDistanceKm, type Coordinates } from '../../common/distance'
+import { studyPlatform } from '../../common/studyPlatform'
+import { useKeyword } from '../../common/useKeyword'
+import { useStudyList } from '../../common/useStudyList'
+import { getMyStudy } from '../../shared/personalBookstore'
+import { studyCardOf, type NearbyRow, type StudyCard } from './nearbyStudy'
+
+/** The studies near the reader that have something on sale, with the reader's own at the top. */
+export function useNearbyStudies() {
+  const locationDenied = ref(false)
+  const hasOwnStudy = ref(false)
+  const ownCard = shallowRef<StudyCard>()
+  let position: Coordinates | undefined
+  /** Counts the first pages asked for; answers that belong to an earlier one are dropped. */
+  let searchNumber = 0
+  let isLeft = false
+
+  const { keyword, activeKeyword, search } = useKeyword(reload, { repeat: true })
+
+  const list = useStudyList<NearbyRow>(
+    (pageNum, pageSize) =>
+      getData<Rows<NearbyRow>>(
+        '/client/personalBookstore/nearby',
+        { pageNum, pageSize, keyword: activeKeyword.value, ...position },
+        'wutip',
+      ),
+    {
+      key: (row) => String((row.bookstore ?? row).id),
+      keep(row) {
+        const { id, count } = studyCardOf(row)
+        return id && count > 0
+      },
+    },
+  )
+
+  const studies = computed(() => {
+    const own = ownCard.value
+    const cards = list.rows.value.map((row) => studyCardOf(row))
+    return own ? [own, ...cards.filter(({ id }) => id !== own.id)] : cards
+  })
+
+  async function reload() {
+    const number = ++searchNumber
+    const isCurrent = () => number === searchNumber
+    ownCard.value = undefined
+    await list.reload({ clear: true })
+    if (isCurrent() && !activeKeyword.value && loginn() === 1) await addOwnStudy(isCurrent)
+  }
+
+  async function addOwnStudy(isCurrent: () => boolean) {
+    const mine = await getMyStudy()
+    if (!isCurrent()) return
+    const study = success(mine) ? mine.data : undefined
+    hasOwnStudy.value = !!study?.id
+    if (!study?.id) return
+    const asked = { status: 1, pageNum: 1, pageSize: 3 }
+    const reply = await getData<Rows<Listing>>('/client/personalBookstore/listing/my', asked, 'wutip')
+    if (!isCurrent() || !success(reply)) return
+    const bookstore = { ...study, onSaleCount: reply.data?.total }
+    const distanceKm = pickupDistanceKm(position, study)
+    const card = studyCardOf({ bookstore, listings: rowsIn(reply.data), distanceKm }, true)
+    if (card.count > 0 && Number(study.businessStatus) !== 3) ownCard.value = card
+  }
+
+  const loadWithPosition = useAction(async () => {
+    const { value } = await studyPlatform.getLocation()
+    if (isLeft) return
+    position = value
+    locationDenied.value = !value
+    if (value) {
+      store.setValue('userPosition', value)
+      setStorage('userPosition', value)
+    }
+    void reload()
+  })
+
+  const authorize = useAction(async () => {
+    if (await studyPlatform.getLocationSetting()) return loadWithPosition()
+    const content = '开启位置授权后，可查看附近书房和距离。'
+    // The way back from the settings shows the page again, which reads the permission.
+    if (await showModal({ title: '定位授权', content, confirmText: '去授权' }))
+      void studyPlatform.openLocationSetting()
+  })
+
+  onLoad(() => loadWithPosition())
+  onShow(async () => {
+    if (locationDenied.value && (await studyPlatform.getLocationSetting())) await loadWithPosition()
+  })
+  onUnload(() => {
+    isLeft = true
+    searchNumber++
+  })
+
+  return { keyword, activeKeyword, search, list, studies, hasOwnStudy, locationDenied, authorize }
+}
