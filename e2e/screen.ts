@@ -41,13 +41,17 @@ async function bestMatch(ways: Locator[]): Promise<Locator | undefined> {
   }
 }
 
-function lookFor(page: Page, text: string) {
+/** How long a text that is only part of a sentence waits for a better match, such as a dialog's button. */
+const grace = 500
+
+function lookFor(page: Page, text: string, inSentences: boolean) {
   const screen = screenOf(page)
+  const inControls = screen.locator('button, a, label, [role=button], [role=tab], .tap').getByText(text)
   return bestMatch([
     screen.getByText(text, { exact: true }),
     screen.getByLabel(text, { exact: true }),
     screen.getByPlaceholder(text, { exact: true }),
-    screen.getByText(text),
+    ...(inSentences ? [screen.getByText(text)] : [inControls]),
   ])
 }
 
@@ -56,9 +60,10 @@ function lookFor(page: Page, text: string) {
  * Of several it takes the first that nothing covers.
  */
 async function find(page: Page, text: string, timeout = 10_000) {
-  const end = Date.now() + timeout
+  const start = Date.now()
+  const end = start + timeout
   for (;;) {
-    const found = await lookFor(page, text)
+    const found = await lookFor(page, text, Date.now() - start > grace)
     if (found) return found
     if (Date.now() > end) throw new Error(`"${text}" is not on the screen`)
     await page.waitForTimeout(50)

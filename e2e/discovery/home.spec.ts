@@ -8,7 +8,10 @@ const messages = (app: Phone) => app.screen.getByRole('button', { name: /^消息
 const cards = (app: Phone) => app.screen.locator('.pavilion-card')
 
 test('the home tab brings what matters to the reader', async ({ app, server }) => {
-  Object.assign(server.db.unreadMessages[0]!, { order: 2, afterSale: 'x', platform: -1, chats: 3 })
+  const notices = { order: 4, afterSale: 'x', platform: -1 }
+  await app.page.route(/notifications\/unread/, (route) =>
+    route.fulfill({ json: { resultCode: '000000', data: notices } }),
+  )
   const [loan, ...others] = server.db.orderLoans.filter(({ userId }) => userId === 'U1001')
   for (const other of others) other.status = 13
   const inAnHour = new Date(Date.now() + 3600_000)
@@ -26,7 +29,7 @@ test('the home tab brings what matters to the reader', async ({ app, server }) =
 
   await app.screen.getByRole('button', { name: '马上抢' }).first().tap()
   await app.sees('还差3个赞')
-  server.db.unreadMessages[0]!.order = 97
+  notices.order = 99
   await app.tap('书名/作者/书阁')
   await app.isAt('pageshome/pages/searchEntry')
   await app.back()

@@ -116,7 +116,9 @@ test('a scanned copy is paid in WeChat, and the keeper redeems its code', async 
   await app.tap('确认支付')
   await app.sees('支付成功', '请向管理员出示二维码', '水浒传')
 
-  const code = await app.screen.getByAltText('核销码').screenshot()
+  // The picture itself: in a screenshot its squares are blurred.
+  const picture = await app.screen.getByAltText('核销码').getAttribute('src')
+  const code = Buffer.from(picture!.split(',')[1]!, 'base64')
   const keeper = await another()
   await keeper.open(home, { as: 'keeper' })
   await keeper.tap('扫一扫')

@@ -40,6 +40,7 @@ records('copies', (db, random) => {
       // The first stands where every reader may take it.
       const home = copy ? random.pick(homes) : db.pavilions[place % 3]!
       const fineness = copy ? random.pick([1, 1, 2, 2, 2, 3, 3, 4] as const) : 2
+      const free = home.shareBookFreeType === 1 ? 2 : 1
       copies.push({
         id: `1000${String(10001 + copies.length * 7)}`,
         categoryId: title.id,
@@ -47,7 +48,7 @@ records('copies', (db, random) => {
         latticeId: random.pick(lattices.get(home.warehouseCode)!),
         openCityId: home.openCityId,
         status: 1,
-        shareBookFreeType: copy && fineness !== 4 ? random.pick([1, 1, 1, 1, 1, 2, 2, 3] as const) : 1,
+        shareBookFreeType: copy && fineness !== 4 ? random.pick([1, 1, 1, 1, 1, free, free, 3] as const) : 1,
         secondHandFineness: fineness,
         secondHandBookType: fineness === 4 || random.chance(0.6) ? 1 : 2,
         shareUserId: random.pick(owners).userId,

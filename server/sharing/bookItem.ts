@@ -13,12 +13,12 @@ get('/client/userOrganize/queryBookWarehouseOwnerOrganized', ({ db, user }) => {
       .filter(({ userId, status }) => userId === user.userId && status === 2)
       .map(({ warehouseCode }) => warehouseCode),
   ]
-  return [...new Set(codes)]
-    .filter((code) => admitsFree(db, code))
-    .map((warehouseCode) => ({ warehouseCode, shareBookFreeType: 1 }))
+  return db.pavilions
+    .filter(({ warehouseCode, ownerType }) => ownerType === 1 && codes.includes(warehouseCode))
+    .map(({ warehouseCode, shareBookFreeType }) => ({ warehouseCode, shareBookFreeType }))
 })
 
-const admitsFree = (db: Db, warehouseCode: string) => pavilionOf(db, warehouseCode)?.warehouseType === 4
+const admitsFree = (db: Db, warehouseCode: string) => pavilionOf(db, warehouseCode)?.shareBookFreeType === 1
 
 type Terms = Partial<Pick<BookItem, 'shareBookFreeType' | 'secondHandBookType'>>
 

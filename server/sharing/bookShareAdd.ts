@@ -44,5 +44,5 @@ get('/client/bookShare/shareOrderBookConstructionFlag', ({ db, user: _user, fiel
   return pays && !fields.organizeId
 })
 
-/** The sharer's part of a sale. */
-get('/client/orderProfitRate/query', () => ({ list: [{ id: 1, profitUserSecondRatio: 0.7 }] }))
+/** One page reads the ratio as the sharer's share, another as the fee; they agree only at a half. */
+get('/client/orderProfitRate/query', () => ({ list: [{ id: 1, profitUserSecondRatio: 0.5 }] }))

@@ -26,10 +26,10 @@ post('/client/personalBookstore/deliverySettings', (call) => {
 get('/client/personalBookstore/listing/my', ({ db, user, fields }) =>
   paged(
     db.studyListings.filter(
-      ({ sellerUserId, listingStatus, title }) =>
+      ({ id, sellerUserId, listingStatus, title, isbnCode }) =>
         sellerUserId === user.userId &&
         (!fields.status || listingStatus === Number(fields.status)) &&
-        title.includes(fields.keyword),
+        (title.includes(fields.keyword) || [id, isbnCode].includes(fields.keyword)),
     ),
     fields,
   ),

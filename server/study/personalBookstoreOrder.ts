@@ -69,3 +69,11 @@ get('/client/personalBookstore/order/detail', ({ db, user, fields }) => {
     ) ?? refuse('订单不存在')
   return { order, bookstore: db.personalBookstores.find(({ id }) => id === order.bookstoreId) }
 })
+
+get('/client/personalBookstore/order/list', ({ db, user, fields }) => {
+  const party = fields.seller === 'true' ? 'sellerUserId' : 'buyerUserId'
+  return paged(
+    db.studyOrders.filter((order) => order[party] === user.userId),
+    fields,
+  )
+})

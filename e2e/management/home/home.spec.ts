@@ -136,3 +136,42 @@ test('a reader is refused, whatever their storage claims', async ({ app, server 
   await expect(app.toast).toHaveText('您没有该书阁的管理权限')
   await expect(app.screen.getByRole('switch')).toHaveCount(0)
 })
+
+test('the to-do blocks and the search lead into their work', async ({ app, server }) => {
+  const { loan } = fillTodos(server.db)
+  const copy = server.db.copies.find(({ warehouseId, status }) => warehouseId === '001' && status === 1)!
+  const { categoryName } = server.db.titles.find(({ id }) => id === copy.categoryId)!
+  const start = (name: string, action: string) => block(app, name).getByRole('button', { name: action }).tap()
+  async function arrives(route: string, ...texts: (string | RegExp)[]) {
+    await app.isAt(`pagesmanagement/${route}`)
+    await app.settle()
+    await app.sees(...texts)
+    await app.page.goto('about:blank')
+    await app.open(home, asKeeper(server.db))
+  }
+  await app.open(home, asKeeper(server.db))
+
+  await app.fill('书名、作者', categoryName)
+  await app.tap('搜索')
+  await arrives('bookManagement/inputShelf', copy.id.slice(-5))
+  await scan(app, `${server.origin}/scene=${copy.id}`)
+  await arrives('bookManagement/scanShelf', categoryName)
+
+  await start('还书核验', '核验')
+  await arrives('returnBook/ReturnBook')
+  await start('还书上架', '上架')
+  await arrives('shareAdd/availableBook')
+  await block(app, '待配货').getByText(loan.id).tap()
+  await start('待配货', '配货')
+  await arrives('bookMatching/BookMatchrun')
+  await block(app, '待上架').getByText('全选').tap()
+  await start('待上架', '上架')
+  await arrives('shareShelf/shelfPages')
+
+  const isBackToHome = async () => (await stored(app)).isBackToHome
+  await app.tap('所属用户')
+  await app.isAt('pagesmanagement/shareVerification/sharebook')
+  expect(await isBackToHome()).toBe('true')
+  await app.back()
+  await expect.poll(isBackToHome).toBeUndefined()
+})

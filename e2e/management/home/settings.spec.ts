@@ -73,7 +73,7 @@ test('a change that wasn’t saved is taken back and not sent with the next', as
 })
 
 test('printing while entering and the shelf line exclude each other', async ({ app, server }) => {
-  Object.assign(server.db.pavilions[0]!, { sharePrintlnType: 1, showLatticeType: 1 })
+  Object.assign(server.db.pavilions[0]!, { sharePrintlnType: 2, showLatticeType: 1 })
   const pavilion = await open(app, server, '001')
   const printWhileEntering = async () => {
     await app.tap('共享打签设置')
@@ -81,6 +81,7 @@ test('printing while entering and the shelf line exclude each other', async ({ a
   }
   await printWhileEntering()
   await expect(app.toast).toHaveText('边录入边打签时，标签显示书架不可开启')
+  await app.sees('录入完统一打签')
 
   await app.tap('标签自定义')
   await app.tap('不显示')

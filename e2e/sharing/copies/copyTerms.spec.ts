@@ -28,7 +28,9 @@ async function searchAndRetype(app: Phone, title: string) {
 test('the borrow type changes for one copy, and for all that are listed', async ({ app, server }) => {
   const { copies, categoryName, ofTitle } = ownCopies(server)
   const [first, , inside, forSale] = copies
-  first!.warehouseId = '001'
+  first!.warehouseId = server.db.pavilions.find(
+    ({ shareBookFreeType }) => shareBookFreeType !== 1,
+  )!.warehouseCode
   inside!.warehouseId = server.db.pavilions.find(({ warehouseType }) => warehouseType === 4)!.warehouseCode
   forSale!.secondHandBookType = 1
   await app.open('pagesshare/pages/borrowSetting', { as: 'reader' })
@@ -99,4 +101,15 @@ test('resale is switched for one copy, and for all that are listed', async ({ ap
   await master.tap()
   await app.sees('0本可转卖')
   expect(forSale()).toEqual([])
+})
+
+test('another try brings the count and the estimates with the rows', async ({ app, server }) => {
+  ownCopies(server).copies[0]!.secondHandBookType = 1
+  const paths = /bookShareItemsQueryByUser|orderProfitRate/
+  app.expectFault(paths)
+  await app.page.route(paths, (route) => route.abort())
+  await app.open('pagesshare/pages/relellRun', { as: 'reader' })
+  await app.page.unroute(paths)
+  await app.tap('重试')
+  await app.sees('1本可转卖', /¥ [1-9]\d*\.\d\d-¥/)
 })

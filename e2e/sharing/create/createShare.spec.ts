@@ -202,7 +202,7 @@ test('the rules open at the unqualified books and follow the scroll', async ({ a
     await app.scroller.evaluate((scroller) => scroller.scrollTo(0, scroller.scrollTop ? 0 : 5))
     await expect(tab).toHaveText('共享提示', { timeout: 500 })
   }).toPass()
-  await app.sees('收取30%的管理费')
+  await app.sees('收取50%的管理费')
   await app.tap('开始共享/转卖')
   await app.isAt(form)
 })

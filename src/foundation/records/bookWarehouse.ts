@@ -60,6 +60,7 @@ export interface BookWarehouse {
   shareBookPosition: string
   shareBookPositionImage: string
   shareBookSubsidyAmount: number
+  /** 1 admits free lending */
   shareBookFreeType: 1 | 2
   sharePrintlnType: 1 | 2
   adviseReceivedBookClassification: 1 | 2 | 3

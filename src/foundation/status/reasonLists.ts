@@ -68,3 +68,21 @@ export const jianyi: Suggestion[] = [
   { ...row('12', 45, '3', '自行取回'), name2: '已取回', details: '选择自取将书自行取回' },
   { ...row('12', 53, '4', '自费寄回'), name2: '已送达', details: '选择快递将书自费寄回' },
 ]
+
+export interface Reasons {
+  codes: string[]
+  other: string
+}
+
+/** Splits a record's `reasion`: ids joined by commas, perhaps followed by "@@@@" and a free text. */
+export function readReasons(reasion?: string | null): Reasons {
+  const [codes = '', ...other] = String(reasion ?? '').split('@@@@')
+  return { codes: codes.split(',').filter(Boolean), other: other.join('') }
+}
+
+/** The reasons by name, followed by the free text. An id that `table` lacks is skipped. */
+export function reasonsInWords(reasion?: string | null, table: readonly DictionaryRow[] = _xiatou[0]!) {
+  const { codes, other } = readReasons(reasion)
+  const names = codes.flatMap((code) => table.find(({ id }) => id === code.trim())?.name ?? [])
+  return (other ? [...names, other] : names).join('、')
+}

@@ -2,7 +2,7 @@ import type { DateText } from '@/foundation/format/dates'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Reply, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
-import { _xiatou, jianyi, type DictionaryRow } from '@/foundation/status/reasonLists'
+import { _xiatou, jianyi, reasonsInWords, type DictionaryRow } from '@/foundation/status/reasonLists'
 import type { TileBook } from './sharedCopy'
 
 /** A handling record: a shared book that was rejected at the check, taken off the shelf or donated. */
@@ -42,15 +42,12 @@ export const sourceName = ({ itemSource }: UnQualified) =>
 /** The name of a handling: "捐赠山区". */
 export const dealTypetext = (dealType: Code) => jianyi.find(({ id }) => id === String(dealType))?.name ?? ''
 
-/** The reasons in words, followed by the free text. An id that `reasons` lacks is skipped. */
+/** The reasons in words, by default from the table of the record's source. */
 export function reasiontext(
   { reasion, itemSource }: UnQualified,
   reasons: readonly DictionaryRow[] | undefined = _xiatou[Number(itemSource) - 1],
 ) {
-  if (!reasons) return ''
-  const [ids = '', ...free] = String(reasion ?? '').split('@@@@')
-  const names = ids.split(',').map((id) => reasons.find((reason) => reason.id === id.trim())?.name)
-  return [...names, free.join('') || undefined].filter((name) => name !== undefined).join('、')
+  return reasons ? reasonsInWords(reasion, reasons) : ''
 }
 
 /** By `dealType`, then `dealStatus`. */

@@ -77,11 +77,9 @@ export const deliverySaveFailure = '发货方式保存失败，请重试'
 
 /** Saves the study's default. `choice` is what the server holds now; null after any failure. */
 export async function saveDeliverySettings(wanted: DeliveryPreference) {
-  const reply = await postJson<PersonalBookstore>(
-    '/client/personalBookstore/deliverySettings',
-    { ...deliverySettingsPayload(wanted) },
-    'organizeNo',
-  )
+  const reply = await postJson<PersonalBookstore>('/client/personalBookstore/deliverySettings', {
+    ...deliverySettingsPayload(wanted),
+  })
   const study = success(reply) ? reply.data : undefined
   return { reply, study, choice: bookstoreDeliveryPreference(study) }
 }

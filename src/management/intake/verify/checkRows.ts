@@ -1,7 +1,7 @@
 // The rows of a check: the books that passed and those that did not.
 import type { Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
-import { _xiatou, type Code } from '@/foundation/status/statusNames'
+import { _xiatou, type Code, type Reasons } from '@/foundation/status/statusNames'
 import type { CatalogueEntry } from '../catalogue/catalogueEntry'
 
 export interface Grading {
@@ -70,23 +70,9 @@ export function rowFault({ qualifieds, unqualified }: CheckLists) {
 
 export const rejectionReasons = _xiatou[0]!
 
-export interface Reasons {
-  codes: string[]
-  other: string
-}
-
-export function readReasons(reasion?: string | null): Reasons {
-  const [codes = '', ...other] = String(reasion ?? '').split('@@@@')
-  return { codes: codes.split(',').filter(Boolean), other: other.join('') }
-}
+export { readReasons, reasonsInWords, type Reasons } from '@/foundation/status/reasonLists'
 
 export const writeReasons = ({ codes, other }: Reasons) => codes.join(',') + (other && `@@@@${other}`)
-
-export function reasonsInWords(reasion?: string | null) {
-  const { codes, other } = readReasons(reasion)
-  const names = codes.map((code) => rejectionReasons.find(({ id }) => id === code)?.name)
-  return [...names, other].filter(Boolean).join('、')
-}
 
 /** Why a group of rejected books can't be saved; undefined when it can. */
 export function rejectionFault(count: string, reasons: Reasons, qualifiedImg: string) {

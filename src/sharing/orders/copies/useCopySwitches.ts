@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
@@ -57,6 +57,8 @@ export function useCopySwitches(mode: (typeof switchModes)[keyof typeof switchMo
     await Promise.all([list.reload({ clear: true }), loadCount()])
   }
   onLoad(() => search())
+  // The list's retry asks only for rows, and the master switch depends on the count too.
+  watch(list.state, (now, before) => before === 'failed' && now !== 'loading' && loadCount())
 
   const isOn = (copy: SharedCopy) => Number(copy[field]) === on
   const allOn = computed(() => count.value > 0 && count.value === list.total.value)

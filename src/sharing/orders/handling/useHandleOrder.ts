@@ -1,13 +1,13 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
-import { goBack } from '@/foundation/navigation/back'
+import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import { postJson } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
-import { backPage, topPage, usePage } from '@/runtime/pages'
+import { topPage, usePage } from '@/runtime/pages'
 import { handleItemsOf, type Decision } from './decisions'
 
 /**
@@ -31,6 +31,7 @@ async function handleIdFor(fields: object) {
 export function useHandleOrder(cancelBook: readonly Decision[]) {
   const page = usePage()
   const { pay } = usePayment()
+  const leave = useLeaving()
   const handleItems = handleItemsOf(cancelBook)
   const payOrderShow = ref(false)
   const order = shallowRef<{ handleId: string; transFee: Amount }>()
@@ -58,7 +59,7 @@ export function useHandleOrder(cancelBook: readonly Decision[]) {
       async paid() {
         unpaid = undefined
         // Past the decision page.
-        if (!(await backPage(2))) await goBack({ aloneToShell: true })
+        await leave(0, 2)
       },
     })
   }

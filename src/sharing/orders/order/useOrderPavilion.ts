@@ -35,5 +35,3 @@ export function useOrderPavilion({ forDropOff = false } = {}) {
 
   return { scData, zhinenData, state, warehousedetail }
 }
-
-export type OrderPavilion = ReturnType<typeof useOrderPavilion>

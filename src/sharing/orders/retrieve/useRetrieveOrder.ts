@@ -26,6 +26,7 @@ export function useRetrieveOrder() {
   const order = shallowRef<OrderReturn>()
   const failed = ref(false)
   const pavilion = shallowRef<Pavilion>()
+  const pavilionState = ref<'loading' | 'failed' | 'ready'>('loading')
   const items = shallowRef<OrderReturnItem[]>()
   const itemsFailed = ref(false)
   const writeOff = useWriteOffCode()
@@ -35,8 +36,11 @@ export function useRetrieveOrder() {
   const deadline = computed(() => (waiting.value ? daysAfter(order.value?.orderTime, daysToFetch) : NaN))
   const timeLeft = useDeadline(() => deadline.value, load)
 
-  async function loadPavilion(warehouseCode: OrderReturn['warehouseCode']) {
-    pavilion.value = (await pavilionDetail(warehouseCode))?.data ?? pavilion.value ?? {}
+  async function loadPavilion() {
+    if (!pavilion.value) pavilionState.value = 'loading'
+    const reply = await pavilionDetail(order.value?.warehouseCode)
+    if (success(reply)) pavilion.value = reply.data ?? {}
+    pavilionState.value = pavilion.value ? 'ready' : 'failed'
   }
 
   async function loadItems() {
@@ -51,7 +55,7 @@ export function useRetrieveOrder() {
     order.value = (await orderReturnDetail(orderId))?.data ?? undefined
     if (!pageStack.includes(page)) return
     if (!order.value) return void (failed.value = true)
-    void loadPavilion(order.value.warehouseCode)
+    void loadPavilion()
     void loadItems()
     if (waiting.value) void writeOff.makeCode({ orderId, orderType: 3 })
   }
@@ -75,7 +79,7 @@ export function useRetrieveOrder() {
   const cancel = () => end({ content: '确定取消订单?' }, '/client/orderReturn/cancel', '取消订单成功')
 
   return {
-    ...{ order, failed, load, pavilion, items, itemsFailed, loadItems },
+    ...{ order, failed, load, pavilion, pavilionState, loadPavilion, items, itemsFailed, loadItems },
     ...{ waiting, scanned, deadline, timeLeft, writeOff, confirm, cancel },
   }
 }

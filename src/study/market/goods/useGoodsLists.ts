@@ -1,0 +1,48 @@
+import { computed, type Ref } from 'vue'
+import type { ListState } from '@/foundation/async/usePagedList'
+import { getData, type Rows } from '@/foundation/request'
+import type { Listing } from '@/shell/cards/studyListing'
+import { useStudyList } from '../../common/useStudyList'
+import { listStatus, mapListing, type GoodsTab } from './goodsRow'
+
+/** A tab of two lists is in the first of these states that either is in. */
+const statesByRank: ListState[] = ['failed', 'loading', 'more', 'end', 'empty']
+
+/** All four lists are loaded together, so that tabs switch without a request. */
+export function useGoodsLists(tab: Readonly<Ref<GoodsTab>>, keyword: Readonly<Ref<string>>) {
+  function listOf(status: number) {
+    const list = useStudyList<Listing>(
+      (pageNum, pageSize) =>
+        getData<Rows<Listing>>(
+          '/client/personalBookstore/listing/my',
+          { pageNum, pageSize, status, keyword: keyword.value },
+          'wutip',
+        ),
+      { pageSize: 30, key: ({ id }) => String(id) },
+    )
+    return { ...list, goods: computed(() => list.rows.value.map((listing) => mapListing(listing, status))) }
+  }
+
+  const lists = {
+    selling: [listOf(listStatus.selling)],
+    sold: [listOf(listStatus.sold)],
+    off: [listOf(listStatus.off), listOf(listStatus.platformOff)],
+  }
+  const shown = computed(() => lists[tab.value])
+
+  return {
+    rows: computed(() => shown.value.flatMap(({ goods }) => goods.value)),
+    count: computed(() =>
+      shown.value.reduce((sum, { rows, total }) => sum + (rows.value.length && total.value), 0),
+    ),
+    state: computed(() =>
+      statesByRank.find((rank) => shown.value.some(({ state }) => state.value === rank))!,
+    ),
+    busy: computed(() => shown.value.some(({ busy }) => busy.value)),
+    loadMore: () => shown.value.forEach((list) => void list.loadMore()),
+    loadAllGoods: () =>
+      Object.values(lists)
+        .flat()
+        .forEach((list) => void list.reload({ clear: true })),
+  }
+}
