@@ -13,6 +13,8 @@ export default defineConfig({
   reporter: 'list',
   use: {
     launchOptions: { executablePath: await findChromium() },
+    // A control that never comes fails its test long before the test's own limit.
+    actionTimeout: 20_000,
     screenshot: 'only-on-failure',
   },
 })

@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import { errors, type BrowserContextOptions, type Locator, type Page, type Request } from '@playwright/test'
 
 /** A phone as most readers have it. */
@@ -20,7 +21,8 @@ export const located = {
 }
 
 /** What a person can reach: the page on top and what lies over it. */
-export const screenOf = (page: Page) => page.locator('#app > :not(.page-frame:not([data-top]))')
+export const reachable = '#app > :not(.page-frame:not([data-top]))'
+export const screenOf = (page: Page) => page.locator(reachable)
 
 /** The place in a list of elements of the first one that nothing covers, else of the last. */
 function firstFree(elements: Element[]) {
@@ -66,7 +68,7 @@ async function find(page: Page, text: string, timeout = 10_000) {
     const found = await lookFor(page, text, Date.now() - start > grace)
     if (found) return found
     if (Date.now() > end) throw new Error(`"${text}" is not on the screen`)
-    await page.waitForTimeout(50)
+    await sleep(50)
   }
 }
 
@@ -101,15 +103,22 @@ const pending = new WeakMap<Page, Set<Request>>()
  * the server again and again.
  */
 export async function settle(page: Page, limit = 5000) {
-  await page.locator('[data-top]').waitFor({ timeout: 15_000 })
+  const opened = Date.now() + 15_000
+  while (!(await page.evaluate(hasPage).catch(() => false))) {
+    if (Date.now() > opened) throw new Error('no page has opened')
+    await sleep(40)
+  }
   const end = Date.now() + limit
-  let quiet = 0
-  while (quiet < 4 && Date.now() < end) {
-    const busy = pending.get(page)?.size || (await page.evaluate(isDrawing).catch(() => true))
-    quiet = busy ? 0 : quiet + 1
-    await page.waitForTimeout(40)
+  // Asking the page costs more than waiting, so it is asked only when no request has run for a while.
+  for (let quiet = 0; Date.now() < end; await sleep(40)) {
+    quiet = pending.get(page)?.size ? 0 : quiet + 1
+    if (quiet < 5) continue
+    if (!(await page.evaluate(isDrawing).catch(() => true)) && !pending.get(page)?.size) return
+    quiet = 0
   }
 }
+
+const hasPage = () => !!document.querySelector('[data-top]')?.getBoundingClientRect().height
 
 function isDrawing() {
   const isNear = (image: Element) => image.getBoundingClientRect().top < innerHeight

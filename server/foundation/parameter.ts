@@ -15,6 +15,8 @@ records('parameters', () => ({
   msOverdueNotHandled: '7',
   nbCancelOrderTime: '20',
   nbNewOrderFreeTransRate: '12',
+  pbBaseServiceFeeDiscount: '5',
+  pbBaseServiceFeeRate: '0.006',
   rcOrderFreeTransFee: '25',
   rrDefaultDailyRent: '100',
   rrMinDailyRent: '0.1',

@@ -29,7 +29,11 @@ export function randomOf(name: string): Random {
       () => left.splice(random.int(0, left.length - 1), 1)[0]!,
     )
   }
-  random.hex = (length) => Array.from({ length }, () => random.int(0, 15).toString(16)).join('')
+  random.hex = (length) => {
+    let text = ''
+    while (text.length < length) text += '0123456789abcdef'[Math.floor(random() * 16)]
+    return text
+  }
   return random
 }
 

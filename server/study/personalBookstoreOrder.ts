@@ -3,6 +3,7 @@ import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { timeOf, timeText } from '../framework/time'
 import { pay } from '../payment/pay'
 import { refundToBalance } from '../wallet/ledger'
+import { settleLater } from './personalBookstoreSettlement'
 
 /** A buyer's orders as they come among the used orders. */
 export const boughtInStudies = (db: Db, userId: string) =>
@@ -48,6 +49,7 @@ post('/client/personalBookstore/order/receive', (call) => {
   const order = boughtOrder(call)
   if (order.status !== 'P3') refuse('当前订单不可确认收货')
   Object.assign(order, { status: 'P5', receiveTime: timeText(), orderFinishTime: timeText() })
+  settleLater(call, order)
 })
 
 get('/client/personalBookstore/afterSale/list', ({ db, user, fields }) => {

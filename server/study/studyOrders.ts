@@ -65,7 +65,10 @@ export interface StudyAfterSale {
   createTime: string
 }
 
-/** 林间 has bought in other readers' studies. `age` is in days, `lines` the number of listings. */
+/**
+ * 林间 has bought in other readers' studies, and sold to those named as `buyerUserId`. `age` is in days, `lines` the
+ * number of listings.
+ */
 const seeds: (Partial<StudyOrder> & Pick<StudyOrder, 'status'> & { age: number; lines?: number })[] = [
   { status: 'P0', age: 0.001 },
   { status: 'P1', lines: 2, age: 0.7 },
@@ -76,14 +79,22 @@ const seeds: (Partial<StudyOrder> & Pick<StudyOrder, 'status'> & { age: number; 
   { status: 'P6', evaluateId: 'SP1', age: 26 },
   { status: 'P7', closeReasonCode: 'FULL_REFUND', age: 33 },
   { status: 'P7', closeReasonCode: 'NO_LONGER_NEEDED', closeReason: '不想要了', payTime: undefined, age: 40 },
+  { status: 'P1', buyerUserId: 'U1009', receiverName: '石榴', age: 0.1 },
+  { status: 'P4', buyerUserId: 'U1011', receiverName: '苏苏', collectType: 2, pickupCode: '6153', age: 2 },
+  { status: 'P3', buyerUserId: 'U1007', receiverName: '老周', age: 2 },
+  { status: 'P5', buyerUserId: 'U1009', receiverName: '石榴', age: 4 },
+  { status: 'P5', buyerUserId: 'U1011', receiverName: '苏苏', afterSaleStatus: 1, age: 5 },
+  { status: 'P5', buyerUserId: 'U1007', receiverName: '老周', age: 18 },
 ]
 
 records('studyOrders', (db, random) =>
   seeds.map(({ age, lines = 1, ...given }, place): StudyOrder => {
     const id = orderNumber(random)
-    const { bookstoreId } = db.studyListings[place]!
+    const own = db.studyListings.filter(({ sellerUserId }) => sellerUserId === 'U1001')
+    const offered = given.buyerUserId ? own.slice(place % 7) : db.studyListings.slice(place)
+    const { bookstoreId } = offered[0]!
     const { bookstoreName, ownerUserId } = db.personalBookstores.find((study) => study.id === bookstoreId)!
-    const listings = db.studyListings.slice(place).filter((listing) => listing.bookstoreId === bookstoreId)
+    const listings = offered.filter((listing) => listing.bookstoreId === bookstoreId)
     const items = listings
       .slice(0, lines)
       .map(({ id: listingId, listingType, title, productImages, salePrice }) => ({

@@ -1,3 +1,4 @@
+import type { CheckoutListing } from '@/study/shared/checkoutListing'
 import type { KeptQuantity } from './haowuQuantities'
 import type { ChosenCoupon } from './pickers/coupon'
 import type { PlacedRow } from './screen/gates'
@@ -17,7 +18,7 @@ declare module '@/phone/storage' {
       pickupWarehouseCodes?: unknown
       list: readonly PlacedRow[]
     }[]
-    personalStudyCheckoutProduct: StudyCartProduct
+    personalStudyCheckoutProduct: StudyCartProduct | CheckoutListing
     personalStudyCheckoutProducts: StudyCartProduct[]
   }
 }

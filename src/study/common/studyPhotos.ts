@@ -30,6 +30,8 @@ export async function uploadPhotos(photos: readonly (StudyPhoto | string)[], fai
     const { id: stored, url }: StudyPhoto = typeof photo === 'string' ? { url: photo } : photo
     const id = stored || (await uploadPicture(url))
     if (!id) return void showToast(failure ?? `第${ids.length + 1}张图片上传失败`)
+    // Another try after a refusal must not upload it again.
+    if (typeof photo !== 'string') photo.id = id
     ids.push(id)
   }
   return ids

@@ -1,0 +1,81 @@
+import { imageAddress, imageAddresses } from '@/foundation/format/images'
+import { onefixed } from '@/foundation/money'
+import { listingCondition, type Listing } from '@/shell/cards/studyListing'
+import { detailDeliveryText } from '../../common/deliveryTexts'
+import { sellerIdOf } from '../../common/listingRules'
+import type { PublicStudy } from '../../shared/personalBookstore'
+
+const trimmed = (text: unknown) => String(text ?? '').trim()
+
+function packageTags(packageContent: Listing['packageContent']): unknown[] {
+  try {
+    const { tags } = JSON.parse(packageContent ?? '')
+    return Array.isArray(tags) ? tags : []
+  } catch {
+    return []
+  }
+}
+
+/** The tags of a bundle; without any, the words of its remark. */
+export function parseDescriptionTags(packageContent: Listing['packageContent'], remark: string) {
+  const tags = packageTags(packageContent)
+  return [...new Set((tags.length ? tags : remark.split(/[、,，]/)).map(trimmed).filter(Boolean))]
+}
+
+export function mapListing(listing: Listing) {
+  const singleBook = Number(listing.listingType) === 1
+  const images = imageAddresses(listing.productImages)
+  const conditionRemark = trimmed(listing.conditionRemark)
+  const descriptionTags = singleBook ? [] : parseDescriptionTags(listing.packageContent, conditionRemark)
+  const originalPrice = Number(listing.originalPrice) || 0
+  return {
+    id: listing.id ?? '',
+    bookCategoryId: listing.bookCategoryId || '',
+    isbn: listing.isbnCode || '',
+    editionInfo: listing.editionInfo || '',
+    bookstoreId: listing.bookstoreId || '',
+    sellerUserId: sellerIdOf(listing),
+    name: listing.title || '闲置商品',
+    price: Number(listing.salePrice) || 0,
+    originalPrice,
+    fixedPrice: originalPrice,
+    cover: images[0] ?? '',
+    images,
+    conditionName: listingCondition(listing.conditionLevel),
+    conditionRemark,
+    descriptionTags,
+    delivery: detailDeliveryText(listing),
+    roomName: '个人书房',
+    roomAvatar: '',
+    author: listing.author || '',
+    publisher: listing.publisher || '',
+    type: singleBook ? '图书' : '其它',
+    singleBook,
+    listingType: listing.listingType,
+    listingStatus: Number(listing.listingStatus),
+    platformOffReason: listing.platformOffReason || '',
+    stock: Number(listing.stock) || 0,
+    freightType: listing.freightType,
+    fixedFreight: listing.fixedFreight || 0,
+    description: trimmed(listing.description) || (descriptionTags.length ? '' : conditionRemark),
+  }
+}
+
+export function mapBookstore({ bookstore, distanceKm }: PublicStudy) {
+  const { businessStatus, status, riskStatus, bookstoreName, avatarImageId } = bookstore ?? {}
+  return {
+    bookstoreAvailable: Number(businessStatus) === 1 && Number(status ?? 1) === 1 && Number(riskStatus) !== 3,
+    roomName: bookstoreName || '个人书房',
+    roomAvatar: imageAddress(avatarImageId),
+    distance: (distanceKm ?? '') === '' ? '' : `${onefixed(distanceKm)}km`,
+  }
+}
+
+export type ShownStudy = ReturnType<typeof mapBookstore>
+
+/** A listing as its page shows it, with its study's fields once they have been read. */
+export type ShownListing = ReturnType<typeof mapListing> & Partial<ShownStudy>
+
+/** A study that couldn't be read counts as open. */
+export const isOffShelf = ({ bookstoreAvailable, listingStatus, stock }: ShownListing) =>
+  bookstoreAvailable === false || listingStatus !== 1 || stock < 1

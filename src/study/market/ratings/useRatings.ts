@@ -1,0 +1,65 @@
+import { computed, ref, shallowRef } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { usePagedList } from '@/foundation/async/usePagedList'
+import { loginn } from '@/foundation/login/loginState'
+import type { Amount } from '@/foundation/money'
+import { getData, success, type Reply, type Rows } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
+import { getMyStudy } from '../../shared/personalBookstore'
+import { mapReview, mapSummary, type RatingSummary, type ReviewRow, type StudyReview } from './studyReview'
+
+/** The summary and the reviews of a study; without an id, of the user's own. */
+export function useRatings(bookstoreId: string) {
+  const loginRequired = ref(loginn() !== 1)
+  const ownStudyFailed = ref(false)
+  const summary = shallowRef<RatingSummary>()
+  const rating = computed(() => mapSummary(summary.value ?? {}))
+
+  function needsLogin(reply?: Reply) {
+    if (reply?.resultCode === '001001' || reply?.resultCode === '111001') loginRequired.value = true
+    return loginRequired.value
+  }
+
+  const list = usePagedList<ReviewRow>(
+    async (pageNum, pageSize) => {
+      const reply = await getData<Rows<StudyReview> & { pages?: Amount }>(
+        '/client/personalBookstore/review/list',
+        { bookstoreId, pageNum, pageSize },
+        'wutip',
+      )
+      if (needsLogin(reply) || !success(reply)) return
+      const hasNextPage = pageNum < Number(reply.data?.pages)
+      return { ...reply, data: { list: rowsIn(reply.data).map(mapReview), hasNextPage } }
+    },
+    { pageSize: 20 },
+  )
+
+  const newestSummary = latest()
+  async function loadSummary() {
+    const reply = await newestSummary(
+      getData<RatingSummary>('/client/personalBookstore/review/summary', { bookstoreId }, 'wutip'),
+    )
+    if (needsLogin(reply) || !success(reply)) return
+    summary.value = {
+      ...reply.data,
+      bookstoreName: reply.data?.bookstoreName || summary.value?.bookstoreName,
+    }
+  }
+
+  const newestStudy = latest()
+  async function loadOwnBookstore() {
+    ownStudyFailed.value = false
+    const reply = await newestStudy(getMyStudy())
+    if (!reply || needsLogin(reply)) return
+    bookstoreId = (success(reply) && reply.data?.id) || ''
+    ownStudyFailed.value = !bookstoreId
+  }
+
+  async function load() {
+    loginRequired.value = loginn() !== 1
+    if (!loginRequired.value && !bookstoreId) await loadOwnBookstore()
+    if (!loginRequired.value && bookstoreId) await Promise.all([loadSummary(), list.reload()])
+  }
+
+  return { loginRequired, ownStudyFailed, summary, rating, list, load }
+}

@@ -1,0 +1,71 @@
+import { computed, ref, shallowRef } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { useAction } from '@/foundation/async/useAction'
+import { openLoggedIn } from '@/foundation/navigation/openLoggedIn'
+import { postJson, success } from '@/foundation/request'
+import { store } from '@/foundation/store'
+import { setStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { onUnload } from '@/runtime/pages'
+import { getMyStudy, type PersonalBookstore } from '../../shared/personalBookstore'
+import type { OpenPayload } from '../opening/useOpeningForm'
+import { defaultRoomName } from '../owner'
+import { getDashboard, type StudyDashboard } from './studyDashboard'
+
+/** True when signed in; a visitor logs in and comes back to the study's home. */
+export function requireLogin() {
+  if (!store.loginStatus) void openLoggedIn('/pagesstudy/pages/home')
+  return store.loginStatus
+}
+
+export function useOwnStudy() {
+  const newest = latest()
+  const opened = ref(false)
+  const bookstore = shallowRef<PersonalBookstore | null>(null)
+  const dashboard = shallowRef<StudyDashboard>({})
+  const loadError = ref(false)
+  /** Whether the server has told if the signed-in user has a study. Until then the opening form would be a guess. */
+  const known = ref(false)
+  const loading = computed(() => store.loginStatus && !known.value)
+  const roomName = computed(() => bookstore.value?.bookstoreName || defaultRoomName())
+
+  function take(study?: PersonalBookstore | null) {
+    bookstore.value = study || null
+    opened.value = !!study
+    if (!study) dashboard.value = {}
+  }
+
+  async function loadDashboard() {
+    loadError.value = false
+    if (!store.loginStatus) {
+      newest.drop()
+      known.value = false
+      return take()
+    }
+    const reply = await newest(getMyStudy())
+    if (!reply) return
+    loadError.value = !success(reply)
+    if (loadError.value) return
+    known.value = true
+    take(reply.data)
+    if (!opened.value) return
+    const counts = await newest(getDashboard())
+    if (!success(counts)) return
+    dashboard.value = counts.data || {}
+    bookstore.value = dashboard.value.bookstore || bookstore.value
+    setStorage('personalStudyName', roomName.value)
+  }
+
+  const openStudy = useAction(async (payload: OpenPayload) => {
+    if (!requireLogin()) return
+    const reply = await postJson<PersonalBookstore>('/client/personalBookstore/open', payload, 'organizeNo')
+    if (!success(reply)) return
+    take(reply.data || payload)
+    showToast('个人书房已开通', { icon: 'success' })
+    void loadDashboard()
+  })
+
+  onUnload(newest.drop)
+
+  return { opened, bookstore, dashboard, loading, loadError, roomName, loadDashboard, openStudy }
+}

@@ -1,0 +1,71 @@
+import { ref, shallowRef } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { encodeFields, getData, postJson, success } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { showToast } from '@/runtime/overlays'
+import { uploadPhotos, type StudyPhoto } from '../../common/studyPhotos'
+import { getMyStudy } from '../../shared/personalBookstore'
+import { appealStatusOf, shownViolation, type StudyAppeal, type StudyViolation } from './studyViolation'
+
+export function useRoomStatus(askedId?: string) {
+  const roomName = ref('个人书房')
+  /** Both are undefined until they have been read, and empty records when there is none. */
+  const violation = shallowRef<StudyViolation>()
+  const latestAppeal = shallowRef<StudyAppeal>()
+  const appealStatus = ref<ReturnType<typeof appealStatusOf>>('')
+  const appealText = ref('')
+  const evidenceImages = ref<StudyPhoto[]>([])
+
+  async function loadName() {
+    const reply = await getMyStudy()
+    if (success(reply)) roomName.value = reply.data?.bookstoreName || '个人书房'
+  }
+
+  async function loadAppeals(violationId: StudyViolation['id']) {
+    const appeals = rowsOf(
+      await getData<StudyAppeal[]>('/client/personalBookstore/risk/appeals', { violationId }, 'wutip'),
+    )
+    latestAppeal.value = appeals?.[0] ?? {}
+    appealStatus.value = appealStatusOf(latestAppeal.value)
+  }
+
+  const loadViolations = useAction(async () => {
+    const violations = rowsOf(
+      await getData<StudyViolation[]>('/client/personalBookstore/risk/violations', {}, 'wutip'),
+    )
+    if (!violations) return
+    violation.value = shownViolation(violations, askedId)
+    if (violation.value.id) await loadAppeals(violation.value.id)
+  })
+
+  const submitAppeal = useAction(async () => {
+    const content = appealText.value.trim()
+    if (!content) return showToast('请填写申诉说明')
+    const violationId = violation.value?.id
+    if (!violationId) return
+    const ids = await uploadPhotos(evidenceImages.value, '凭证上传失败')
+    if (!ids) return
+    const query = encodeFields({ violationId, content, evidenceImageIds: JSON.stringify(ids) })
+    const reply = await postJson<StudyAppeal>(
+      `/client/personalBookstore/risk/appeal?${query}`,
+      {},
+      'organizeNo',
+    )
+    if (!success(reply)) return
+    latestAppeal.value = reply.data || {}
+    appealStatus.value = 'submitted'
+    showToast('申诉已提交', { icon: 'success' })
+  })
+
+  return {
+    roomName,
+    violation,
+    latestAppeal,
+    appealStatus,
+    appealText,
+    evidenceImages,
+    loadName,
+    loadViolations,
+    submitAppeal,
+  }
+}
