@@ -7,6 +7,7 @@ import { makeDb } from './framework/records'
 import { handlerOf, httpStatus, Refusal, refuse, type Answer, type Call } from './framework/routes'
 import { readSent, type Sent } from './framework/sent'
 import { serveFiles } from './framework/serveFiles'
+import { Sockets } from './framework/sockets'
 import { Streams } from './framework/streams'
 import { Timers } from './framework/timers'
 import { Tokens } from './framework/token'
@@ -33,6 +34,9 @@ const headersForOtherOrigins = {
 export function createLocalServer({ dist, log = console.log }: Settings = {}) {
   const tokens = new Tokens()
   const streams = new Streams()
+  const sockets = new Sockets(
+    (token): string | undefined => userOfToken(server.db, tokens.read(token))?.userId,
+  )
   const timers = new Timers((error) => report('timer', error))
   const http = createServer((request, response) => void handle(request, response))
   http.on('upgrade', upgrade)
@@ -47,6 +51,7 @@ export function createLocalServer({ dist, log = console.log }: Settings = {}) {
     sentCodes: {} as Record<string, string>,
     tokens,
     streams,
+    sockets,
     timers,
     log: log || (() => {}),
     handle,
@@ -72,6 +77,7 @@ export function createLocalServer({ dist, log = console.log }: Settings = {}) {
     async close() {
       timers.clear()
       streams.close()
+      sockets.drop()
       const closed = http.listening && new Promise((resolve) => http.close(resolve))
       http.closeAllConnections()
       await closed
@@ -133,6 +139,7 @@ export function createLocalServer({ dist, log = console.log }: Settings = {}) {
   }
 
   function upgrade(request: IncomingMessage, socket: Duplex) {
+    if (request.url === '/ws/client') return sockets.add(request, socket)
     server.unknownPaths.push(`SOCKET ${request.url}`)
     socket.end('HTTP/1.1 404 Not Found\r\n\r\n')
   }

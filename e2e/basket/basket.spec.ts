@@ -145,11 +145,9 @@ test('products and new books are counted by their quantity, and bought apart', a
   await app.settle()
   await box(app, product.productName).tap()
   await chosen(app, 3)
-  app.expectFault(/No page for the route/)
   await button(app, '购买').tap()
-  await expect
-    .poll(() => stored(app, 'haowuListOutput'))
-    .toMatchObject([{ warehouseCode: '001', list: [{ productId: product.id, time: 3 }] }])
+  await app.isAt('pagesPoints/spendPoints/submitOrder')
+  await app.sees(product.productName, `¥${(product.cashPrice * 3).toFixed(2)}`)
 })
 
 test('goods of personal studies stand apart, and so do those that are sold', async ({ app, server }) => {
@@ -165,13 +163,10 @@ test('goods of personal studies stand apart, and so do those that are sold', asy
   await expect(app.screen.getByText('失效商品')).toHaveCount(0)
 
   await box(app, wanted!.title).tap()
-  app.expectFault(/No page for the route/)
   wanted!.salePrice = 3.5
   await button(app, '购买').tap()
-  const room = { roomId: studies[0]!.id, roomName: studies[0]!.bookstoreName }
-  await expect
-    .poll(() => stored(app, 'personalStudyCheckoutProducts'))
-    .toMatchObject([{ id: wanted!.id, price: '3.50', ...room }])
+  await app.isAt('pagesstudy/pages/checkout')
+  await app.sees(studies[0]!.bookstoreName, wanted!.title, /商品金额\s*¥3\.50/)
 })
 
 test('a visitor logs in and finds the basket', async ({ app, server }) => {

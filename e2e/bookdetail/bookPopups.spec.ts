@@ -125,7 +125,8 @@ test('the group buys of a title, whose time runs on however often they are opene
   const before = await time.textContent()
   await expect(time).not.toHaveText(before!, { timeout: 2500 })
 
-  app.expectFault(/No page for the route pagesknowledge/)
   await app.tap('更多团购活动')
+  await app.isAt('pagesknowledge/pages/groupBuyHome')
+  await app.back()
   await expect(sheet).toBeHidden()
 })

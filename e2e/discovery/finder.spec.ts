@@ -42,8 +42,12 @@ test('from the nearest pavilion to another region’s, and down the classes to a
 })
 
 test('a members-only pavilion opens to whoever joins it', async ({ app, server }) => {
-  app.expectFault(/No page for the route pageshome\/pages\/other\/organizationHome/)
   await app.open(`${finder}?code=008&from=share`, { as: 'reader', storage: { cityName: jinan } })
+  // A stranger is first led to the pavilion's home, and may join there or in the finder.
+  await app.isAt('pageshome/pages/other/organizationHome')
+  await press(app, '使用其它手机号')
+  await press(app, '取消')
+  await app.back()
   await press(app, '申请加入')
   await press(app, '使用其它手机号')
   await app.fill('请输入手机号', '139 0000 0077')

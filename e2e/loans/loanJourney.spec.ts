@@ -2,6 +2,7 @@ import { pavilionOf } from '../../server/records/pavilions'
 import { titleNamed } from '../../server/records/titles'
 import { financeOf } from '../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
+import { borrowAt, pickPhoto, pictureOf, scanPicture, searchTitle } from '../steps'
 
 const home = 'pages/index/index'
 /** 知夏, who has borrowed nothing so far. */
@@ -31,19 +32,6 @@ const ordersOf = ({ db }: TestServer) => db.orderLoans.filter(({ userId }) => us
 
 const balance = ({ db }: TestServer) => financeOf(db, reader.userId).remaining
 
-async function search(app: Phone, name: string) {
-  await app.fill('书名/作者/书阁', name)
-  await app.screen.getByRole('searchbox').press('Enter')
-  await app.screen.locator('main h3').getByText(name, { exact: true }).tap()
-}
-
-async function borrow(app: Phone, pavilion: string) {
-  await app.tap('立即借阅')
-  await app.tap(pavilion)
-  await app.tap('确定')
-  await app.sees('结算', pavilion)
-}
-
 async function payByWechat(app: Phone) {
   for (const part of ['借阅费', '押金']) {
     await app.screen.getByRole('dialog').getByRole('button', { name: part }).tap()
@@ -61,8 +49,8 @@ test('a book is found, borrowed, taken from its shelf, renewed and brought back'
   const copy = shelve(server, '基督山伯爵', '007')
   await app.open(home, reader)
   await app.tap('书名/作者/书阁')
-  await search(app, '基督山伯爵')
-  await borrow(app, '奥体中心书阁')
+  await searchTitle(app, '基督山伯爵')
+  await borrowAt(app, '奥体中心书阁')
   await app.sees('需缴纳')
   await app.tap('提交订单')
   await app.tap('立即支付')
@@ -86,10 +74,8 @@ test('a book is found, borrowed, taken from its shelf, renewed and brought back'
   await app.sees('借阅时长：40天')
 
   await app.tap('我要还书')
-  const chooser = app.page.waitForEvent('filechooser')
   await app.screen.getByRole('button', { name: '我已放入' }).tap()
-  await app.tap('从相册里选择')
-  await (await chooser).setFiles({ name: 'books.png', mimeType: 'image/png', buffer: Buffer.from('books') })
+  await pickPhoto(app)
   await app.sees('还书完成')
   await app.tap('我知道了')
   await app.sees('待核验')
@@ -116,15 +102,10 @@ test('a scanned copy is paid in WeChat, and the keeper redeems its code', async 
   await app.tap('确认支付')
   await app.sees('支付成功', '请向管理员出示二维码', '水浒传')
 
-  // The picture itself: in a screenshot its squares are blurred.
-  const picture = await app.screen.getByAltText('核销码').getAttribute('src')
-  const code = Buffer.from(picture!.split(',')[1]!, 'base64')
+  const code = await pictureOf(app.screen.getByAltText('核销码'))
   const keeper = await another()
   await keeper.open(home, { as: 'keeper' })
-  await keeper.tap('扫一扫')
-  const chooser = keeper.page.waitForEvent('filechooser')
-  await keeper.tap('识别图片里的码')
-  await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: code })
+  await scanPicture(keeper, code)
   await expect(keeper.toast).toHaveText('核销成功')
 
   await app.sees('已核销')
@@ -140,7 +121,7 @@ test('two books of the basket wait behind two doors, one of which is stuck', asy
   await app.open(home, reader)
   await app.tap('书名/作者/书阁')
   for (const book of ['西游记', '生死场']) {
-    await search(app, book)
+    await searchTitle(app, book)
     await app.tap('加入书篮')
     await app.tap('泉城路书阁')
     await app.tap('确定')
@@ -183,8 +164,8 @@ test('a payment that was given up, and one that was never confirmed, go on from 
   shelve(server, '金银岛', '007')
   await app.open(home, reader)
   await app.tap('书名/作者/书阁')
-  await search(app, '金银岛')
-  await borrow(app, '奥体中心书阁')
+  await searchTitle(app, '金银岛')
+  await borrowAt(app, '奥体中心书阁')
   await app.tap('提交订单')
   await payByWechat(app)
   await app.tap('取消支付')

@@ -1,4 +1,5 @@
 import { expect, test, type Phone, type TestServer } from '../fixtures'
+import { pickPhoto } from '../steps'
 
 const page = 'pagesmy/pages/deposit/returnBookzison'
 const photo = { name: 'books.png', mimeType: 'image/png', buffer: Buffer.from('books') }
@@ -19,12 +20,6 @@ const open = (app: Phone, { id, collectType, warehouseCode }: Loan) =>
     storage: { returnBookList: { collectType, warehouseCode } },
   })
 
-async function takePhoto(app: Phone) {
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('从相册里选择')
-  await (await chooser).setFiles(photo)
-}
-
 test('books go back to an open shelf with a photo, whatever the network does', async ({ app, server }) => {
   const order = loanOf(server, '红楼梦')
   await open(app, order)
@@ -33,7 +28,7 @@ test('books go back to an open shelf with a photo, whatever the network does', a
   app.expectFault(/uploadVagueByFile|addByOrder/)
   await app.page.route(/uploadVagueByFile/, (route) => route.abort(), { times: 1 })
   await app.tap('我已放入')
-  await takePhoto(app)
+  await pickPhoto(app, photo)
   await expect(app.toast).toHaveText('上传图片/文件失败，请联系管理员!')
   await app.sees('重拍')
 
@@ -71,7 +66,7 @@ test('two cabinet doors, one of which is stuck at first', async ({ app, server }
   await expect(question).toBeVisible({ timeout: 30_000 })
   await expect(app.screen.getByText('已开门')).toHaveCount(2)
   await app.tap('确定')
-  await takePhoto(app)
+  await pickPhoto(app, photo)
   await app.isAt('pagesmy/pages/deposit/returnFinish')
   expect(order.status).toBe(7)
 })
@@ -130,7 +125,7 @@ test('another pavilion takes the books, into a lattice of its own', async ({ app
   await app.tap('返回')
   await app.sees(away.warehouse, /共享\/还书篮/)
   await app.tap('我已放入')
-  await takePhoto(app)
+  await pickPhoto(app, photo)
   await app.isAt('pagesmy/pages/deposit/returnFinish')
   expect(order.returnWarehouseCode).toBe(away.warehouseCode)
   home!.status = 1

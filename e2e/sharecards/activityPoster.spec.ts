@@ -48,8 +48,13 @@ test('a missing picture only leaves a gap in the summary', async ({ app }) => {
   expect((picture.height * 375) / picture.width).toBeCloseTo(294.4, 0)
 })
 
-test('a summary that cannot be read is given up after three more tries', async ({ app }) => {
-  await share(app, { id: 1, summaryStatus: 2, summaryContent: '[{' })
-  await expect(app.toast).toHaveText('初始化失败，正在重试...')
-  await expect(app.toast).toHaveText('初始化失败，请检查网络后重试', { timeout: 15_000 })
+test('a summary that cannot be drawn is given up after three more tries', async ({ app }) => {
+  await app.page.addInitScript(() => {
+    CanvasRenderingContext2D.prototype.fillText = () => {
+      throw new Error('Out of memory')
+    }
+  })
+  await share(app, { id: 1, summaryStatus: 2, summaryContent: '老地方见' })
+  await expect(app.toast).toHaveText('绘制失败，正在重试...')
+  await expect(app.toast).toHaveText('绘制失败，请检查网络后重试', { timeout: 15_000 })
 })

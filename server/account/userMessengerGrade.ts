@@ -2,6 +2,7 @@ import type { GradeEntry, UserMessengerGrade } from '@/account/referral/userMess
 import { records, type Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
 import { daysFromNow, timeText } from '../framework/time'
+import { finishTask } from '../points/userTaskProgress'
 import { circle, group, path, rect, shade, svg } from '../pictures/svg'
 import { keepPicture } from '../records/uploads'
 import { faceOf, type User } from '../records/users'
@@ -20,7 +21,14 @@ const book =
   'M11.3 6C8.3 4 4 3.6 0 4.6v14c4-1 8.3-.6 11.3 1.4zM12.7 6C15.7 4 20 3.6 24 4.6v14c-4-1-8.3-.6-11.3 1.4z'
 
 /** An open book in rings, at (x, y) on a coloured ground. */
-const emblem = ([top, bottom]: string[], width: number, height: number, x: number, y: number, size: number) =>
+export const emblem = (
+  [top, bottom]: string[],
+  width: number,
+  height: number,
+  x: number,
+  y: number,
+  size: number,
+) =>
   svg(
     width,
     height,
@@ -89,6 +97,7 @@ export function countInvitation(db: Db, invitee: User, inviterShareBookNo: strin
   const inviter = db.users.find(({ shareBookNo }) => shareBookNo === inviterShareBookNo)
   if (!inviter) return
   db.shareRelations.push({ inviterId: inviter.userId, inviteeId: invitee.userId, createTime: timeText() })
+  finishTask(db, inviter, 'invite')
   const shareNum = invitedBy(db, inviter.userId).length
   const reached = db.messengerGrades.find(({ minShareUserNum }) => minShareUserNum === shareNum)
   if (reached) announce(db, inviter, 2, { messengerShareImageId: reached.messengerShareImageId, shareNum })

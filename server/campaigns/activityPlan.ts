@@ -1,9 +1,7 @@
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
-import { get, refuse } from '../framework/routes'
+import { get, paged, refuse } from '../framework/routes'
 import { daysFromNow, timeOf } from '../framework/time'
-import { eventPoster } from '../pictures/still'
-import { keepPicture } from '../records/uploads'
 import { giveCoupon } from '../records/vouchers'
 import { announce } from '../shell/basePopMessage'
 import { addSubsidy } from '../wallet/ledger'
@@ -21,7 +19,7 @@ export interface ActivityPlan {
   /** The code by which the app asks for it. */
   url: string
   activityType: string
-  name: string
+  activityPlanName: string
   configJson: string
   /** Shown between these moments; always without them. */
   showStartTime?: string
@@ -29,6 +27,10 @@ export interface ActivityPlan {
   /** Where it takes place; everywhere without it. */
   openCityId?: string
   popUpImage?: string
+  bannerImage?: string
+  /** Of the free centre's new books, joined by commas. */
+  newBookImgId?: string
+  activityReceiveCouponCount?: number
   activityStartTime?: string
   activityEndTime?: string
   activityPrizeBeanList?: ActivityPrizeBean[]
@@ -61,51 +63,6 @@ export interface UserJoinActivity {
   endTime: string
 }
 
-records('activityPlans', (db) => [
-  { id: 'AP1', url: 'new_user_activity', activityType: '001', name: '新用户礼', configJson: '10_借书' },
-  {
-    id: 'AP2',
-    url: '免费中心阅读券',
-    activityType: '003',
-    name: '集赞得阅读券',
-    configJson: '',
-    showStartTime: daysFromNow(-10),
-    showEndTime: daysFromNow(60),
-    activityStartTime: daysFromNow(-10),
-    activityEndTime: daysFromNow(60),
-    activityPrizeBeanList: [
-      { recruitNum: 3, prizeValue: 5, prizeReceiveNum: 62 },
-      { recruitNum: 8, prizeValue: 15, prizeReceiveNum: 18 },
-      { recruitNum: 20, prizeValue: 50, prizeReceiveNum: 20 },
-    ].map((prize, index) => ({
-      ...prize,
-      id: `PZ${index + 1}`,
-      prizeName: `${prize.prizeValue}元阅读券`,
-      taskType: '4',
-      prizeNum: index === 2 ? 20 : 100,
-    })),
-  },
-  // The guide covers the home page once; readers in Qingdao see it.
-  {
-    id: 'AP3',
-    url: '20220601',
-    activityType: '002',
-    name: '夏日共读',
-    configJson: '',
-    openCityId: '370202',
-    popUpImage: keepPicture(db, 'guide-1', () => eventPoster('夏日共读：每天一小时', 'Pagora', 3)),
-  },
-  {
-    id: 'AP4',
-    url: '10000@/pages/bookCity/index',
-    activityType: '002',
-    name: '新书上架',
-    configJson: '',
-    openCityId: '370202',
-    popUpImage: keepPicture(db, 'guide-2', () => eventPoster('新书上架：去书城看看', 'Pagora', 5)),
-  },
-])
-
 records('prizeTasks', () => [])
 
 get('/client/activityPlan/queryWithOutPage', ({ db, fields: { url, activityType, regionId } }) =>
@@ -117,32 +74,53 @@ get('/client/activityPlan/queryWithOutPage', ({ db, fields: { url, activityType,
   ),
 )
 
-/** The blocks of the free centre, each prize with the task that the reader has joined for it. */
-get('/client/activityPlan/activityFreeCenterQuery', ({ db, visitor }) =>
+get('/client/activityPlan/detail', ({ db, fields }) => planOf(db, fields.id))
+
+export const planOf = (db: Db, planId: string) =>
+  db.activityPlans.find(({ id }) => id === planId) ?? refuse('活动不存在')
+
+get('/client/activityPlan/moreActivityQuery', ({ db, fields }) =>
+  paged(
+    db.activityPlans
+      .filter(({ bannerImage }) => bannerImage)
+      .sort((one, other) => other.showStartTime!.localeCompare(one.showStartTime!)),
+    fields,
+  ),
+)
+
+/** The reader's latest task in a plan, unless it has run out. */
+function taskIn(db: Db, { activityPrizeBeanList = [] }: ActivityPlan, userId?: string) {
+  const task = db.prizeTasks.findLast(
+    (task) => task.userId === userId && activityPrizeBeanList.some(({ id }) => id === task.prizeId),
+  )
+  return task?.status === 1 && timeOf(task.endTime) < Date.now() ? undefined : task
+}
+
+/** The blocks of the free centre. `queryType` 2 leaves a finished task out, so that the prizes show again. */
+get('/client/activityPlan/activityFreeCenterQuery', ({ db, visitor, fields }) =>
   db.activityPlans
     .filter(({ url }) => url.startsWith('免费中心'))
-    .map((plan) => ({
-      ...plan,
-      activityPrizeBeanList: plan.activityPrizeBeanList
-        ?.map((prize) => ({
-          ...prize,
-          userJoinActivity: db.prizeTasks.findLast(
-            (task) => task.userId === visitor?.userId && task.prizeId === prize.id,
-          ),
-        }))
-        // The joined prize stands for the whole plan.
-        .sort((one, other) => Number(!!other.userJoinActivity) - Number(!!one.userJoinActivity)),
-    })),
+    .map((plan) => {
+      const task = taskIn(db, plan, visitor?.userId)
+      if (!task || (fields.queryType === '2' && task.status !== 1)) return plan
+      const prizes = plan.activityPrizeBeanList!
+      // The joined prize goes first and stands for the whole plan.
+      const joined = { ...prizes.find(({ id }) => id === task.prizeId), userJoinActivity: task }
+      return { ...plan, activityPrizeBeanList: [joined, ...prizes.filter(({ id }) => id !== task.prizeId)] }
+    }),
 )
 
 get('/client/activityPlan/receivePrizeJoinActivity', ({ db, user: { userId }, fields }) => {
   const { prizeId, taskType, taskId } = fields
-  if (!prizeId) refuse('奖品不存在')
-  if (db.prizeTasks.some((task) => task.userId === userId && task.prizeId === prizeId && task.status === 1))
-    refuse('您已参与该活动')
+  const isAsked = ({ id }: ActivityPrizeBean) => id === prizeId
+  const plan =
+    db.activityPlans.find((plan) => plan.activityPrizeBeanList?.some(isAsked)) ?? refuse('奖品不存在')
+  const prize = plan.activityPrizeBeanList!.find(isAsked)!
+  if (taskIn(db, plan, userId)?.status === 1) refuse('您已参与该活动')
+  if (prize.prizeReceiveNum >= prize.prizeNum) refuse('奖品已抢光')
+  prize.prizeReceiveNum++
   const task = { id: newId('UJ'), userId, prizeId, taskType, taskId, recruitNum: 0, endTime: daysFromNow(3) }
   db.prizeTasks.push({ ...task, status: 1 })
-  return db.prizeTasks.at(-1)
 })
 
 /** How the prizes of a plan are paid out and told. */

@@ -1,8 +1,18 @@
-import type { Db } from '../framework/records'
-import { get, post, refuse } from '../framework/routes'
+import { records, type Db } from '../framework/records'
+import { get, post, refuse, remove } from '../framework/routes'
 import { timeText } from '../framework/time'
 import type { User } from '../records/users'
 import { giveCoupon } from '../records/vouchers'
+
+declare module '../framework/records' {
+  interface Db {
+    /** The phone numbers of those who are still to be greeted with the benefit. */
+    benefitWelcomes: string[]
+  }
+}
+
+// A newcomer: log in with this number to see the welcome.
+records('benefitWelcomes', () => ['13800000077'])
 
 const activityId = 'RB1'
 const name = '每月阅读好礼'
@@ -38,5 +48,8 @@ post('/client/readingBenefit/claim', ({ db, user, fields }) => {
   return benefitOf(db, user)
 })
 
-/** Whether the benefit is announced to the user: nobody is greeted with it yet. */
-post('/client/readingBenefit/welcome', () => ({ show: false }))
+post('/client/readingBenefit/welcome', ({ db, user: { mobile } }) => {
+  const show = db.benefitWelcomes.includes(mobile)
+  remove(db.benefitWelcomes, mobile)
+  return { show, activityId }
+})

@@ -16,3 +16,8 @@ get('/client/keywordQuery/queryKeywordLike', ({ db, fields }) => {
     .slice(0, 10)
     .map((keyword, index) => ({ id: index + 1, keyword }))
 })
+
+/** What is recommended to somebody who doesn't know what to search for. */
+get('/client/keywordQuery/queryKeyword', () =>
+  ['红楼梦', '鲁迅', '小王子', '史记', '老舍', '瓦尔登湖'].map((keyword) => ({ keyword })),
+)

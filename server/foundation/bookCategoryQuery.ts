@@ -92,6 +92,8 @@ get('/client/bookCategoryQuery/query', ({ db, fields }) => {
   const isbn = isbnCode.replaceAll('-', '')
   const found = findTitles(db, fields)
     .filter((title) => !isbn || title.isbnCode === isbn)
+    .filter((title) => !fields.categoryNameEquals || title.categoryName === fields.categoryNameEquals)
+    .filter((title) => title.categoryName.includes(fields.categoryName))
     .map((title) => ({ title, rank: matchesTitle(title, searchName) }))
     .filter(({ title, rank }) => rank && (type === '6' ? title.saleStock : stock !== '1' || title.stock))
     .sort((one, other) => other.rank - one.rank || other.title.aiRating - one.title.aiRating)

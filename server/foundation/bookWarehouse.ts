@@ -3,6 +3,7 @@ import { records, type Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
 import { inCityRegion } from '../map/cityRegion'
 import { mayBorrow } from '../organisations/warehouseAccess'
+import { visibleShop } from '../partners/shops'
 import { pavilionOf } from '../records/pavilions'
 import { kilometres, placeOf } from '../records/places'
 import { inRegion } from '../records/regions'
@@ -25,6 +26,7 @@ export function findPavilions(db: Db, fields: Record<string, string>) {
       inCityRegion(db, pavilion.warehouseCode, fields.cityRegionId) &&
       (!warehouseTypeArr || warehouseTypeArr.split(',').includes(String(pavilion.warehouseType))) &&
       !excludeWarehouseCode.split(',').includes(pavilion.warehouseCode) &&
+      (fields.findBookType !== '1' || pavilion.warehouseType !== 4) &&
       pavilion.warehouse.includes(searchName || warehouse) &&
       equal.every((name) => !fields[name] || String(pavilion[name]) === fields[name]),
   )
@@ -55,7 +57,11 @@ get('/client/bookWarehouse/queryDistanceWithOutPage', ({ db, fields }) =>
 for (const name of ['queryAllDistanceWithOutPage', 'queryWithOutPage', 'queryAllBookWarehouse'])
   get(`/client/bookWarehouse/${name}`, ({ db, fields }) => findPavilions(db, fields))
 
-get('/client/bookWarehouse/detail', ({ db, fields }) => pavilionOf(db, fields.warehouseCode))
+get(
+  '/client/bookWarehouse/detail',
+  ({ db, fields, visitor }) =>
+    pavilionOf(db, fields.warehouseCode) ?? visibleShop(db, fields.warehouseCode, visitor?.userId),
+)
 
 records('returnGroups', () => [
   ['001', '002', '003', '004', '007'],

@@ -8,6 +8,7 @@ declare module '../framework/records' {
 }
 
 records('parameters', () => ({
+  actRegistrationFeeCommissionRate: '0.06',
   appNowVersion: '1.0.0',
   blSettlementLockDuration: '15',
   brOrderMonthDayRentDiscount: '0.8',
@@ -15,6 +16,7 @@ records('parameters', () => ({
   msOverdueNotHandled: '7',
   nbCancelOrderTime: '20',
   nbNewOrderFreeTransRate: '12',
+  oreNoteExtractionRate: '0.07',
   pbBaseServiceFeeDiscount: '5',
   pbBaseServiceFeeRate: '0.006',
   rcOrderFreeTransFee: '25',
@@ -24,6 +26,11 @@ records('parameters', () => ({
   scEPBorrowOneBookScore: '0.5',
   scEPDonateOneBookScore: '1.5',
   scEPShareBookBorrowedOnceScore: '0.8',
+  scRBorrowOneBookScore: '5',
+  scRMaxOneNoteLikedScore: '50',
+  scRNoteOnceLikedScore: '1',
+  scRShareOneBookScore: '10',
+  scRShareOneNoteScore: '5',
   shBookConstructionSubsidyMoney: '1',
   shBookConstructionSubsidyPage: '30',
   shBookConstructionSubsidyType: '1',
@@ -41,6 +48,10 @@ records('parameters', () => ({
   ]),
   shbBookDefaultDisCount: '0.4',
   shbOrderFreeTransRate: '8',
+  signInExtraPointsRule: JSON.stringify([
+    { days: 3, points: 5 },
+    { days: 7, points: 10 },
+  ]),
 }))
 
 /** The named parameters, or all of them when none is named. */

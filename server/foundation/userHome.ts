@@ -10,6 +10,9 @@ export function userHome(db: Db, user: User) {
   return {
     ...profile,
     ...readerFigures(db, user.userId),
+    pointGrade: db.pointGrades
+      .flatMap(({ childGrades }) => childGrades)
+      .findLast(({ min }) => min <= user.point)?.childGradeNum,
     nickNameUpdateType: user.userName.includes('书友') ? 1 : 2,
     coupon: db.coupons.filter(({ userId, status }) => userId === user.userId && status === 1).length,
     depositFrozen: financeOf(db, user.userId).depositFrozen,

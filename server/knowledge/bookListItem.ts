@@ -1,5 +1,7 @@
 import { newId } from '../framework/ids'
-import { post, refuse } from '../framework/routes'
+import { get, post, refuse } from '../framework/routes'
+import { titleOf } from '../records/titles'
+import { readablePost } from './posts'
 
 post('/client/bookListItem/add', ({ db, user, fields: { bookListId, categoryId } }) => {
   const list = db.bookLists.find(({ id }) => id === bookListId)
@@ -10,4 +12,27 @@ post('/client/bookListItem/add', ({ db, user, fields: { bookListId, categoryId }
   if (isIn) refuse('该图书已在书单中')
   const entry = { bookSecondItemId: newId('LI'), bookListId, categoryId }
   db.bookListItems.push({ ...entry, readStatus: 1, readFinishTime: '' })
+})
+
+get('/client/bookListItem/query', (call) => {
+  const { db, fields } = call
+  const { id } = readablePost(call, 'bookLists', fields.bookListId)
+  const entries = db.bookListItems.filter(({ bookListId }) => bookListId === id)
+  const list = entries.map((entry, itemSort) => {
+    const title = titleOf(db, entry.categoryId)
+    if (!title) return { ...entry, itemSort }
+    const { id, categoryName, author, smallImgId, frontImgId, recommendation } = title
+    const { audioId, audioDuration } = db.recordings.find((recording) => recording.id === id) ?? {}
+    const book = { id, categoryName, author, smallImgId, frontImgId, recommendation, audioId, audioDuration }
+    return { ...entry, ...book, itemSort, imageId: frontImgId, status: frontImgId ? 3 : 1 }
+  })
+  return { list }
+})
+
+post('/client/bookListItem/update', ({ db, user, fields: { id, readStatus, readFinishTime } }) => {
+  const entry = db.bookListItems.find(({ bookSecondItemId }) => bookSecondItemId === id)
+  const list = db.bookLists.find((list) => list.id === entry?.bookListId)
+  if (!entry || list?.userId !== user.userId) refuse('书单不存在')
+  entry.readStatus = readStatus === '2' ? 2 : 1
+  entry.readFinishTime = readStatus === '2' ? readFinishTime : ''
 })

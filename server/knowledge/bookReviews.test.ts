@@ -12,11 +12,11 @@ it('keeps one review for each reader and title, which only its author changes', 
     return handlerOf('POST', `/client/bookReviews/${path}`)!(call) as { id: string }
   }
   const { id: categoryId } = titleNamed(db, '泉城旧影')
-  const { id } = write('add', { categoryId, rating: '8', comment: '老照片很清楚' })
+  const { id } = write('add', { categoryId, rating: '8', comment: '老照片很清楚', privacyStatus: '1' })
   expect(write('add', { categoryId, rating: '6', comment: '有几页缺了' }).id).toBe(id)
   expect(() => write('update', { id, rating: '2', comment: '不是我写的' }, other)).toThrow('书评不存在')
   expect(() => write('add', { categoryId, rating: '7', comment: '三颗半' }, other)).toThrow('您还未评分')
   expect(db.bookReviews.filter((review) => review.categoryId === categoryId)).toMatchObject([
-    { id, rating: 6, comment: '有几页缺了', categoryName: '泉城旧影' },
+    { id, rating: 6, comment: '有几页缺了', categoryName: '泉城旧影', privacyStatus: 1 },
   ])
 })

@@ -3,9 +3,11 @@ import { newId } from '../framework/ids'
 import type { Db } from '../framework/records'
 import { get, post, refuse, type Call } from '../framework/routes'
 import { timeText } from '../framework/time'
+import { finishTask } from '../points/userTaskProgress'
 import { titleOf } from '../records/titles'
 import { faceOf } from '../records/users'
-import { answerDelete, answerLists, fits, isPublic } from './posts'
+import { answerDelete, answerDetail, answerLists, fits, isPublic } from './posts'
+import { moderate, rejectionOf } from './screening'
 
 answerLists(
   'bookReviews',
@@ -14,6 +16,8 @@ answerLists(
     fits(categoryId, review.categoryId) && review.comment.includes(comment),
   (db, review): BookReviews => ({ ...review, ...faceOf(db, review.userId) }),
 )
+
+answerDetail('/client/bookReviews/detail', 'bookReviews')
 
 const publicReviews = (db: Db, categoryId: string) =>
   db.bookReviews.filter((review) => isPublic(review) && review.categoryId === categoryId)
@@ -33,7 +37,9 @@ get('/client/bookReviews/queryReviewsRatingDistribution', ({ db, fields }) => {
 })
 
 /** Reviews a title, or changes the review: a reader has one for each title. */
-function writeReview({ db, user: { userId }, fields }: Call) {
+function writeReview(call: Call) {
+  const { db, fields } = call
+  const { userId } = call.user
   const { id, categoryId, comment } = fields
   const known = db.bookReviews.find((review) =>
     id ? review.id === id : review.userId === userId && review.categoryId === categoryId,
@@ -42,21 +48,29 @@ function writeReview({ db, user: { userId }, fields }: Call) {
   const rating = ([2, 4, 6, 8, 10] as const).find((value) => value === Number(fields.rating))
   if (!rating) refuse('您还未评分')
   if (!comment.trim()) refuse('请输入内容')
-  const { categoryName, author, smallImgId } =
-    titleOf(db, known?.categoryId ?? categoryId) ?? refuse('图书不存在')
-  const privacyStatus = ([1, 2, 3] as const).find((value) => value === Number(fields.privacyStatus)) ?? 2
+  const rejection = rejectionOf(comment)
+  if (rejection) return rejection
+  const title = titleOf(db, categoryId || known?.categoryId || '') ?? refuse('图书不存在')
+  const { categoryName, author, smallImgId } = title
+  // The share card's editor sends no visibility, which must not make a private review public.
+  const chosen = ([1, 2, 3] as const).find((value) => value === Number(fields.privacyStatus))
+  const privacyStatus = chosen ?? known?.privacyStatus ?? 2
+  const privacyScope = fields.privacyScope || known?.privacyScope || ''
+  if (privacyStatus === 3 && !privacyScope) refuse('请选择可见的书阁')
   const review = {
     id: newId('BR'),
     userId,
-    ...{ categoryId, categoryName, author, smallImgId },
     ...{ likesNum: 0, browseNum: 0 },
     ...known,
-    ...{ rating, comment, privacyStatus, privacyScope: fields.privacyScope },
+    ...{ categoryId: title.id, categoryName, author, smallImgId },
+    ...{ rating, comment, privacyStatus, privacyScope },
     ...{ status: 2 as const, rejectionReason: '', createTime: known?.createTime ?? timeText() },
   }
   if (known) Object.assign(known, review)
   else db.bookReviews.push(review)
-  return review
+  if (!known) finishTask(db, call.user, 'publish')
+  moderate(call, known ?? review, comment)
+  return known ?? review
 }
 post('/client/bookReviews/add', writeReview)
 post('/client/bookReviews/update', writeReview)

@@ -4,6 +4,7 @@ import { get, ownOrder, paged, post, refuse } from '../framework/routes'
 import { timeText } from '../framework/time'
 import { pay } from '../payment/pay'
 import { addToBalance } from '../wallet/ledger'
+import { readablePost } from './posts'
 
 declare module '../framework/records' {
   interface Db {
@@ -39,9 +40,14 @@ get('/client/orderNote/query', ({ db, user, fields: { noteId, ...fields } }) =>
   ),
 )
 
-post('/client/orderNote/add', ({ db, user: { userId }, fields }) => {
-  const note = db.bookNotes.find(({ id }) => id === fields.id)
-  if (!note?.fileId) refuse('笔记资料不存在')
+post('/client/orderNote/add', (call) => {
+  const {
+    db,
+    user: { userId },
+    fields,
+  } = call
+  const note = readablePost(call, 'bookNotes', fields.id)
+  if (!note.fileId) refuse('笔记资料不存在')
   if (note.paymentType === 1 || note.userId === userId) return { needPay: 'N' }
   const same = db.orderNotes.find((order) => order.userId === userId && order.noteId === note.id)
   if (same) return { needPay: same.paid ? 'N' : 'Y', orderId: same.id }

@@ -17,12 +17,13 @@ const lists: Record<string, (status: number) => boolean> = {
 
 /** Newest first; with `orderId` or `orderGroupId` only those orders. */
 get('/client/orderLoan/query', ({ db, user, fields }) => {
-  const { orderId, orderGroupId, finished } = fields
+  const { orderId, orderGroupId, finished, warehouseCode } = fields
   const found = db.orderLoans.filter(
     (order) =>
       order.userId === user.userId &&
       (!orderId || order.id === orderId) &&
       (!orderGroupId || order.orderGroupId === orderGroupId) &&
+      (!warehouseCode || order.warehouseCode === warehouseCode) &&
       (lists[finished]?.(order.status) ?? true),
   )
   return paged(

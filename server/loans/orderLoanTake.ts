@@ -2,6 +2,7 @@ import { daysFromNow, timeText } from '../framework/time'
 import { answerSelfTake, type Kind } from '../orders/selfTake'
 import type { OrderLoan } from '../records/loans'
 import { titleOf } from '../records/titles'
+import { countLoan } from '../sharing/sharedCopies'
 import { announce } from '../shell/basePopMessage'
 import { addBeans } from '../wallet/ledger'
 
@@ -16,9 +17,11 @@ const loans: Kind<OrderLoan> = {
     finishTime: timeText(),
     deadline: daysFromNow(time),
   }),
-  // A bean for each yuan that the book costs new.
-  thank(db, { shareUserId: userId, categoryId }) {
+  thank(db, copy, order) {
+    countLoan(db, copy, order.userId)
+    const { shareUserId: userId, categoryId } = copy
     const { categoryName: bookTitle, fixedPrice } = titleOf(db, categoryId)!
+    // A bean for each yuan that the book costs new.
     const reward = Math.round(fixedPrice)
     addBeans(db, userId, reward, `《${bookTitle}》被借阅`)
     announce(db, { userId }, 7, { orderType: '6', bookTitle, reward })

@@ -1,6 +1,7 @@
 // A pavilion as its keeper reads and changes it.
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { get, post, refuse, type Call } from '../framework/routes'
+import { isAdminOf, pavilionsOf } from '../organisations/members'
 import { isKeeperOf, keeperOf, needKeeper } from './keepers'
 
 type Field = keyof BookWarehouse
@@ -56,18 +57,22 @@ function merge({ db, user, fields, body }: Call<Change>, names: Field[]) {
   Object.assign(pavilion, Object.fromEntries(change))
 }
 
-get('/client/applet/bookWarehouse/queryWithOutPage', ({ db, user, fields: { warehouseTypeArr } }) => {
-  needKeeper(user)
-  const kept = db.pavilions.filter(
-    ({ warehouseCode, warehouseType }) =>
-      isKeeperOf(user, warehouseCode) &&
-      (!warehouseTypeArr || warehouseTypeArr.split(',').includes(String(warehouseType))),
-  )
-  return kept.map((pavilion) => ({
-    ...pavilion,
-    ...db.vipDiscounts.find(({ warehouseCode }) => warehouseCode === pavilion.warehouseCode),
-  }))
-})
+get(
+  '/client/applet/bookWarehouse/queryWithOutPage',
+  ({ db, user, fields: { warehouseTypeArr, ownerId } }) => {
+    if (isAdminOf(db, user.userId, ownerId)) return pavilionsOf(db, ownerId)
+    needKeeper(user)
+    const kept = db.pavilions.filter(
+      ({ warehouseCode, warehouseType }) =>
+        isKeeperOf(user, warehouseCode) &&
+        (!warehouseTypeArr || warehouseTypeArr.split(',').includes(String(warehouseType))),
+    )
+    return kept.map((pavilion) => ({
+      ...pavilion,
+      ...db.vipDiscounts.find(({ warehouseCode }) => warehouseCode === pavilion.warehouseCode),
+    }))
+  },
+)
 
 get('/client/applet/bookWarehouse/detail', ({ db, user, fields }) => keeperOf(db, user, fields.warehouseCode))
 

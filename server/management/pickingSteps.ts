@@ -42,8 +42,6 @@ const states: Record<Distribut['orderType'], Record<number, number>> = {
   5: { 1: 1 },
 }
 
-const productOf = (db: Db, cover: string) => db.products.find(({ productImages }) => productImages === cover)
-
 function customerOrders(db: Db) {
   const collected = db.orderProducts.filter(({ collectType }) => collectType === 1)
   return [
@@ -53,8 +51,8 @@ function customerOrders(db: Db) {
       combinedWarehouseCode: order.warehouseCode,
       kind: '4' as const,
     })),
-    ...collected.map(({ id, orderStatus: status, quantity: amount, productCover, orderTime }) => {
-      const warehouseCode = productOf(db, productCover)?.pickupWarehouseCodes.split(',').at(-1) ?? ''
+    ...collected.map(({ id, orderStatus: status, items, warehouseCode, orderTime }) => {
+      const amount = items.reduce((count, { quantity }) => count + quantity, 0)
       const places = { warehouseCode, combinedWarehouseCode: warehouseCode }
       return { id, status, amount, orderTime, ...places, kind: '5' as const }
     }),
@@ -101,9 +99,15 @@ export function pickingItems(db: Db, order: Distribut): PickingItem[] {
   const common = { disOrderId: order.id, loanOrderId: order.loanOrderId, warehouseId: order.warehouseCode }
   const goods = order.orderType === '5' && goodsOf(db, order)
   if (goods) {
-    const { id, quantity, productCover: productImage } = goods
-    const productName = productOf(db, productImage)?.productName
-    return [{ ...common, id, productName, productImage, quantity, matchStatus: order.status === 6 ? 2 : 1 }]
+    const matchStatus = order.status === 6 ? 2 : 1
+    return goods.items.map(({ productId: id, productName, productCover: productImage, quantity }) => ({
+      ...common,
+      id,
+      productName,
+      productImage,
+      quantity,
+      matchStatus,
+    }))
   }
   return copiesToPick(db, order).map((item) => {
     const { id, bookItemId, bookLatticeId: latticeId, categoryName, author, smallImgId, frontImgId } = item

@@ -22,13 +22,12 @@ post('/client/applet/bookShare/add', (call) => {
   return { id: share.id, warehouseId: share.warehouseId }
 })
 
-/** The host of a public pavilion goes by the pavilion's name. */
 get('/client/applet/userOrganize/query', ({ db, user, fields }) => {
   needKeeper(user)
-  const hosts = db.pavilions
-    .filter(({ ownerType, ownerId }) => ownerType === 1 && !db.organizes.some(({ id }) => id === ownerId))
-    .map(({ ownerId, warehouse }) => ({ id: ownerId, organizeName: warehouse }))
-  return paged([...db.organizes.map(({ id, organizeName }) => ({ id, organizeName })), ...hosts], fields)
+  return paged(
+    db.organizes.map(({ id, organizeName }) => ({ id, organizeName })),
+    fields,
+  )
 })
 
 const found = ({ userId, userName, userImage }: User) => ({ userId, nickname: userName, userImage })

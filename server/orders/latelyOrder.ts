@@ -2,6 +2,7 @@ import type { Db } from '../framework/records'
 import { get } from '../framework/routes'
 import { loanRow } from '../records/loans'
 import { newRow } from '../records/newOrders'
+import { productOrderRow } from '../records/productOrders'
 import { newestFirst } from '../records/purchases'
 import { shareRow } from '../records/shares'
 import { secondRow } from '../records/usedOrders'
@@ -21,7 +22,8 @@ function ordersOf(db: Db, userId: string): { orderTime: string }[] {
     ...own(db.orderNews).map((order) => ({ ...newRow(order), orderType: order.orderType === 2 ? 5 : 3 })),
     ...own(db.orderSeconds).map((order) => ({ ...secondRow(db, order), orderType: 4 })),
     ...boughtInStudies(db, userId).map((order) => ({ ...order, orderType: 4 })),
-    ...own(db.orderProducts).map((orderProduct) => {
+    ...own(db.orderProducts).map((order) => {
+      const orderProduct = productOrderRow(db, order)
       const { id, orderStatus: status, orderTime } = orderProduct
       return { id, status, orderTime, orderType: 6, orderProduct }
     }),

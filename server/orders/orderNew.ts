@@ -1,4 +1,5 @@
 import { mul } from '@/foundation/money'
+import { closeGroup } from '../campaigns/groupActivity'
 import { less } from '../framework/amounts'
 import type { Db } from '../framework/records'
 import { get, ownOrder, paged, post, refuse, type Call } from '../framework/routes'
@@ -58,7 +59,7 @@ post('/client/orderNew/payOrder', (call) => {
 
 /** The group has formed, and the reader gets back what was paid above its price. */
 function formGroup(db: Db, order: OrderNew) {
-  const { realGroupPrice } = db.groupActivities.find(({ id }) => id === order.groupId)!
+  const { realGroupPrice } = closeGroup(db, order.groupId)
   const returnMoney = Math.min(newDue(order), less(order.buyActualFee, mul(realGroupPrice, order.amount)))
   refund(db, order, returnMoney, 'newBook')
   return { status: 7, returnMoney }

@@ -18,7 +18,7 @@ export interface Kind<Order extends OrderLoan | OrderSecond> {
   /** What becomes of an order whose books have been taken. */
   taken: (order: Order) => Partial<Order>
   /** What it brings to the owners of its books. */
-  thank?: (db: Db, copy: BookItem) => void
+  thank?: (db: Db, copy: BookItem, order: Order) => void
 }
 
 export const itemsOf = (db: Db, kind: Pick<Kind<never>, 'items'>, orderId: string) =>
@@ -48,7 +48,7 @@ export function answerSelfTake<Order extends OrderLoan | OrderSecond>(path: stri
     Object.assign(order, kind.taken(order))
     for (const { bookItemId } of itemsOf(call.db, kind, order.id)) {
       const copy = copyOf(call.db, bookItemId)
-      if (copy && copy.shareUserId !== order.userId) kind.thank?.(call.db, copy)
+      if (copy && copy.shareUserId !== order.userId) kind.thank?.(call.db, copy, order)
     }
   })
 

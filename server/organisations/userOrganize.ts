@@ -1,9 +1,14 @@
+import type { UserOrganize } from '@/organisations/shared/userOrganize'
+import { emailDomains } from '@/organisations/shared/warehouseAccess/warehouseAccess'
+import { checkCode } from '../foundation/shortMessage'
+import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
-import { get, post, refuse } from '../framework/routes'
-import { isKeeperOf } from '../management/keepers'
-import { pavilionOf } from '../records/pavilions'
-import type { User } from '../records/users'
-import type { WarehouseMember } from './warehouseAccess'
+import { get, paged, post, refuse, remove } from '../framework/routes'
+import { timeText } from '../framework/time'
+import { administered, admit, applyOf, dismiss, managedBy, memberOf, pavilionsOf } from './members'
+import { newSetting } from './userOrganizeSetting'
+
+export { administered }
 
 declare module '../framework/records' {
   interface Db {
@@ -11,43 +16,139 @@ declare module '../framework/records' {
   }
 }
 
-export interface UserOrganize {
-  id: string
-  organizeName: string
-  introduction: string
+const described: Partial<Record<string, Partial<UserOrganize>>> = {
+  O001: { backImage: 'scene-7', introduction: '一城泉水，半城书香。' },
+  O004: { backImage: 'scene-4', introduction: '给孩子和家长的绘本馆，每周六上午有故事会。' },
+  O008: { organizeType: '3', introduction: '园区里的共享书架，午休时来翻几页。' },
+  O011: {
+    organizeType: '2',
+    realName: '林间',
+    backImage: 'scene-3,scene-5',
+    introduction: '师生共读，每月一本书、一次夜谈。',
+  },
 }
 
+/** The hosts of the pavilions, those of the members-only ones first. */
 records('organizes', (db) =>
   db.pavilions
-    .filter(({ warehouseType }) => warehouseType === 4)
-    .map(({ ownerId, warehouse }) => ({ id: ownerId, organizeName: warehouse, introduction: '' })),
+    .filter((pavilion) => pavilion.ownerType === 1 && pavilion === pavilionsOf(db, pavilion.ownerId)[0])
+    .sort((one, other) => Number(other.warehouseType === 4) - Number(one.warehouseType === 4))
+    .map(({ ownerId, warehouse, contactNumber }) => ({
+      id: ownerId,
+      organizeName: warehouse,
+      organizeType: '1',
+      buildWarehouseType: 1,
+      logo: '',
+      realName: '陈店长',
+      contactPhone: contactNumber.replace('-', ''),
+      backImage: '',
+      introduction: '',
+      ...described[ownerId],
+    })),
 )
 
 const organizeOf = (db: Db, id: string) => db.organizes.find((one) => one.id === id) ?? refuse('组织不存在')
 
-/** The organisation's pavilions; refuses everybody who keeps none of them. */
-export function administered(db: Db, user: User, organizeId: string) {
-  const pavilions = db.pavilions.filter(({ ownerId }) => ownerId === organizeId)
-  if (!pavilions.some(({ warehouseCode }) => isKeeperOf(user, warehouseCode))) refuse('您不是该组织的管理员')
-  return pavilions
+function checkName(db: Db, organizeName: string, ownId = '') {
+  if (!organizeName.trim() || organizeName.length > 25) refuse('请填写25字以内的名称')
+  if (db.organizes.some((one) => one.organizeName === organizeName && one.id !== ownId))
+    refuse('该名称已被占用', '000005')
 }
 
 get('/client/userOrganize/detail', ({ db, fields }) => organizeOf(db, fields.id))
 
-post('/client/userOrganize/update', ({ db, user, fields: { id, organizeName, introduction } }) => {
-  administered(db, user, id)
-  Object.assign(organizeOf(db, id), { organizeName, introduction })
+get('/client/userOrganize/query', ({ db, visitor, fields }) => {
+  const rows = db.organizes
+    .filter(({ id, organizeName }) =>
+      fields.id ? id === fields.id : organizeName.includes(fields.organizeName),
+    )
+    .map((row) => ({
+      ...row,
+      relationStatus: memberOf(db, visitor?.userId, row.id)
+        ? 2
+        : (applyOf(db, visitor?.userId, row.id)?.status ?? 0),
+    }))
+  return paged(rows, fields)
 })
 
-/** The applications that wait for whoever keeps the pavilions, by organisation. */
-get('/client/userOrganize/queryUserJoinApplyList', ({ db, user }) => {
-  const groups: Record<string, { userOrganizeJoinApplyList: WarehouseMember[] }> = {}
-  for (const member of db.warehouseMembers) {
-    const { status, warehouseCode } = member
-    if (status !== 1 || !isKeeperOf(user, warehouseCode)) continue
-    const { ownerId } = pavilionOf(db, warehouseCode)!
-    groups[ownerId] ??= { userOrganizeJoinApplyList: [] }
-    groups[ownerId].userOrganizeJoinApplyList.push(member)
+get('/client/userOrganize/queryByOwner', ({ db, user, fields }) =>
+  paged(
+    db.organizes.filter(({ id }) => memberOf(db, user.userId, id)),
+    fields,
+  ),
+)
+
+get('/client/userOrganize/queryManagerOrganize', ({ db, user, fields }) => paged(managedBy(db, user), fields))
+
+get('/client/applet/userOrganize/queryManagerOrganize', ({ db, user, fields }) =>
+  paged(
+    managedBy(db, user).map((row) => ({ ...row, userLevel: memberOf(db, user.userId, row.id)?.userLevel })),
+    fields,
+  ),
+)
+
+get('/client/bookWarehouse/queryInsideWarehouse', ({ db, fields }) =>
+  pavilionsOf(db, fields.ownerId).filter(({ warehouseType, status }) => warehouseType === 4 && status === 1),
+)
+
+post('/client/userOrganize/add', ({ db, user, fields }) => {
+  const { organizeName, organizeType, logo, realName, contactPhone } = fields
+  checkName(db, organizeName)
+  if (!/^[1-7]$/.test(organizeType) || !realName || !contactPhone) refuse('请填写完整的组织信息')
+  const id = `OR${orderNumber()}`
+  const organize: UserOrganize = {
+    ...{ id, organizeName, organizeType, logo, realName, contactPhone },
+    ...{ buildWarehouseType: Number(fields.buildWarehouseType), backImage: '', introduction: '' },
   }
-  return Object.values(groups)
+  db.organizes.push(organize)
+  db.organizeSettings[id] = newSetting(id)
+  db.organizeMembers.push({ organizeId: id, userId: user.userId, userLevel: 1, remark: '' })
+  return organize
+})
+
+post('/client/userOrganize/update', ({ db, user, fields }) => {
+  const { id, organizeName, organizeType, logo, backImage, introduction } = fields
+  administered(db, user, id)
+  checkName(db, organizeName, id)
+  Object.assign(organizeOf(db, id), { organizeName, organizeType, logo, backImage, introduction })
+})
+
+post('/client/userOrganize/applyJoin', ({ db, server, user, fields }) => {
+  const { organizeId, remark, phone, phoneVerifyCode, email, emailVerifyCode } = fields
+  const { userId } = user
+  const rules = db.organizeSettings[organizeId] ?? refuse('组织不存在')
+  if (String(rules.joinType) !== '1') refuse('该组织暂未开放申请加入')
+  if (memberOf(db, userId, organizeId)) refuse('您已加入该组织')
+  const earlier = applyOf(db, userId, organizeId)
+  if (earlier?.status === 1) refuse('申请已提交，等待审核')
+  if (!remark) refuse('请输入验证信息')
+
+  const verification = Number(rules.applyJoinVerityType)
+  if (verification === 1) {
+    remove(db.organizeApplies, earlier)
+    db.organizeApplies.push({
+      id: orderNumber(),
+      organizeId,
+      userId,
+      remark,
+      createTime: timeText(),
+      status: 1,
+    })
+    return
+  }
+  if (verification === 2) {
+    // Only the account's own number is known without a code.
+    if (phoneVerifyCode || !phone || phone !== user.mobile) checkCode(server, phone, phoneVerifyCode)
+  } else {
+    if (!emailDomains(rules.emailFormatContext).some((domain) => email.endsWith(domain)))
+      refuse('该邮箱不在认证范围内')
+    checkCode(server, email, emailVerifyCode)
+  }
+  admit(db, userId, organizeId, remark)
+})
+
+post('/client/userOrganize/quitOrganize', ({ db, user, fields }) => {
+  const own = memberOf(db, user.userId, fields.organizeId) ?? refuse('您不是该组织的成员')
+  if (own.userLevel === 1) refuse('请先移交超级管理员身份')
+  dismiss(db, own)
 })

@@ -1,21 +1,34 @@
-import { get, refuse, type Call } from '../framework/routes'
-import { pavilionOf } from '../records/pavilions'
+import { less } from '../framework/amounts'
+import { records } from '../framework/records'
+import { get, type Call } from '../framework/routes'
+import { financeOf } from '../records/users'
 import { answerAccount } from '../wallet/account'
+import { balanceOf } from '../wallet/ledger'
+import { isAdminOf, needSuperAdmin, pavilionsOf } from './members'
 
-/** An organisation's account is for those who belong to it. */
-function ownOrganize({ db, user, fields: { organizeId } }: Call) {
-  const belongs = db.warehouseMembers.some(
-    ({ userId, warehouseCode, status }) =>
-      userId === user.userId && status === 2 && pavilionOf(db, warehouseCode)?.ownerId === organizeId,
-  )
-  return belongs ? organizeId : refuse('您不是该组织的成员')
+declare module '../framework/records' {
+  interface Db {
+    /** By organisation: last month's fee where the balance did not cover it. */
+    unpaidFees: Partial<Record<string, number>>
+  }
 }
-
-answerAccount('userOrganizeFinance', ownOrganize)
 
 const monthlyFee = 60
 
-get('/client/userOrganizeFinance/monthlyEstimatedDeductionAmount', (call) => {
-  const organizeId = ownOrganize(call)
-  return call.db.pavilions.filter(({ ownerId }) => ownerId === organizeId).length * monthlyFee
-})
+records('unpaidFees', () => ({ O009: monthlyFee }))
+
+/** The ledger, recharges and withdrawals are the super administrator's alone. */
+const ownOrganize = ({ db, user, fields }: Call) => needSuperAdmin(db, user, fields.organizeId).organizeId
+
+/** Administrators see the balance, from which they pay for shares; everybody sees the arrears. */
+function summary({ db, visitor, fields: { organizeId } }: Call) {
+  const arrearsMoney = Math.max(0, less(db.unpaidFees[organizeId] ?? 0, balanceOf(db, organizeId)))
+  return { ...(isAdminOf(db, visitor?.userId, organizeId) && financeOf(db, organizeId)), arrearsMoney }
+}
+
+answerAccount('userOrganizeFinance', ownOrganize, summary)
+
+get(
+  '/client/userOrganizeFinance/monthlyEstimatedDeductionAmount',
+  (call) => pavilionsOf(call.db, ownOrganize(call)).length * monthlyFee,
+)

@@ -1,8 +1,9 @@
-import type { AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
+import { emailDomains, type AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { records } from '../framework/records'
 import { get, post, refuse } from '../framework/routes'
 import { spreadsheet } from '../framework/spreadsheet'
-import { administered } from './userOrganize'
+import { administered, pavilionsOf } from './members'
+import { publishRules } from './pavilionRules'
 
 declare module '../framework/records' {
   interface Db {
@@ -23,34 +24,34 @@ export interface UserOrganizeSetting extends AccessSettings {
   verityFileName?: string
 }
 
+export const newSetting = (organizeId: string): UserOrganizeSetting => ({
+  organizeId,
+  ...{ joinType: '1', applyJoinVerityType: 1, verifyFormatContext: '', emailFormatContext: '' },
+  ...{ maxBorrowBookNum: 3, initBorrowTime: 30, maxBorrowTime: 60, maxRenewDay: 90, maxRenewCount: 2 },
+  orgKnowledgeCircleType: '2',
+})
+
 records('organizeSettings', (db) =>
   Object.fromEntries(
-    db.pavilions
-      .filter(({ warehouseType }) => warehouseType === 4)
-      .map(({ ownerId: organizeId, warehouseCode }) => {
-        const own = { organizeId, maxBorrowBookNum: 3, maxRenewCount: 2, orgKnowledgeCircleType: '2' }
-        return [organizeId, { ...db.accessSettings[warehouseCode], ...own }]
-      }),
+    db.organizes.map(({ id }) => {
+      const own = db.accessSettings[pavilionsOf(db, id)[0]!.warehouseCode]
+      const emailFormatContext = emailDomains(own?.emailFormatContext).join(',').replaceAll('@', '')
+      return [id, { ...newSetting(id), ...own, emailFormatContext }]
+    }),
   ),
 )
 
-get(
-  '/client/userOrganizeSetting/detail',
-  ({ db, fields: { id } }) => db.organizeSettings[id] ?? refuse('组织不存在'),
+/** A pavilion's home also asks with the id of an owner who is a person and has no rules. */
+get('/client/userOrganizeSetting/detail', ({ db, fields: { id } }) =>
+  db.users.some(({ userId }) => userId === id)
+    ? undefined
+    : (db.organizeSettings[id] ?? refuse('组织不存在')),
 )
 
 post<UserOrganizeSetting>('/client/userOrganizeSetting/update', ({ db, user, body }) => {
   const pavilions = administered(db, user, body.organizeId)
-  const setting = Object.assign(db.organizeSettings[body.organizeId] ?? refuse('组织不存在'), body)
-  for (const { warehouseCode } of pavilions) {
-    const access = db.accessSettings[warehouseCode] ?? {}
-    const rules = [
-      ...Object.keys(access),
-      'emailFormatContext',
-      'verifyFormatContext',
-    ] as (keyof AccessSettings)[]
-    Object.assign(access, Object.fromEntries(rules.map((name) => [name, setting[name]])))
-  }
+  Object.assign(db.organizeSettings[body.organizeId] ?? refuse('组织不存在'), body)
+  for (const { warehouseCode } of pavilions) publishRules(db, warehouseCode)
 })
 
 get('/other/template.xlsx', () => spreadsheet([['手机号'], ['13800000000']]))

@@ -4,9 +4,13 @@ import {
   type WarehouseAccess,
 } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { checkCode } from '../foundation/shortMessage'
+import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { get, post, refuse } from '../framework/routes'
+import { timeText } from '../framework/time'
 import { pavilionOf } from '../records/pavilions'
+import { enrol } from './members'
+import { admitsPhone } from './pavilionRules'
 
 declare module '../framework/records' {
   interface Db {
@@ -22,6 +26,9 @@ export interface WarehouseMember {
   /** 1 waits for review, 2 a member, 3 rejected */
   status: 1 | 2 | 3
   remark: string
+  /** Of the application, where there was one. */
+  id?: number
+  createTime?: string
 }
 
 const limits = { initBorrowTime: 30, maxBorrowTime: 60, maxRenewDay: 30 }
@@ -70,6 +77,7 @@ post('/client/warehouseAccess/apply', ({ db, server, user, fields }) => {
 
   const verification = rules.applyJoinVerityType
   if (verification === '2') {
+    if (!admitsPhone(db, warehouseCode, phone)) refuse('该手机号不在书阁名单内')
     // Only the account's own number is known without a code.
     if (phoneCode || !phone || phone !== user.mobile) checkCode(server, phone, phoneCode)
   } else if (verification === '3') {
@@ -79,5 +87,8 @@ post('/client/warehouseAccess/apply', ({ db, server, user, fields }) => {
   }
   if (known) db.warehouseMembers.splice(db.warehouseMembers.indexOf(known), 1)
   const status = verification === '1' ? 1 : 2
-  db.warehouseMembers.push({ userId: user.userId, warehouseCode, status, remark })
+  const application = { id: Number(orderNumber()), createTime: timeText() }
+  db.warehouseMembers.push({ userId: user.userId, warehouseCode, status, remark, ...application })
+  // The circle is open to the members of the organisation, not to those of the pavilion.
+  if (status === 2) enrol(db, user.userId, pavilionOf(db, warehouseCode)!.ownerId, remark)
 })

@@ -150,8 +150,8 @@ const papers = [
 ]
 
 /** A line from a book as a poster; old Chinese texts are written from top to bottom. */
-export function excerptPoster(title: BookCategory, words: string) {
-  const random = randomOf(`${title.categoryName}!`)
+export function excerptPoster(title: BookCategory, words: string, variant = '') {
+  const random = randomOf(`${title.categoryName}!${variant}`)
   const { paper, ink, mark } = random.pick(papers)
   const source = [`《${title.categoryName}》`, title.author]
   const isOld = /^(010[123]|02|03)/.test(title.classification2) && words.length <= 34

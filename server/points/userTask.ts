@@ -1,3 +1,7 @@
 import { get } from '../framework/routes'
+import { pointsAccountOf } from './pointsLedger'
 
-get('/client/user/task/detail', ({ user }) => ({ points: user.point, pointsLastYear: 0 }))
+get('/client/user/task/detail', ({ db, user }) => {
+  const { points, pointsLastYear } = pointsAccountOf(db, user.userId)
+  return { points, pointsLastYear }
+})

@@ -1,7 +1,6 @@
 import { newId } from '../framework/ids'
 import { records } from '../framework/records'
 import { daysFromNow } from '../framework/time'
-import { titleNamed } from './titles'
 
 declare module '../framework/records' {
   interface Db {
@@ -17,11 +16,15 @@ export interface BookList {
   listType: '1' | '2'
   title: string
   description: string
+  /** Names joined by commas. */
+  tags: string
   /** 1 the author alone, 2 everybody */
   privacyStatus: 1 | 2
   /** 3 refused */
   status: 1 | 2 | 3
   rejectionReason: string
+  likesNum: number
+  browseNum: number
   createTime: string
 }
 
@@ -29,21 +32,23 @@ export interface BookListItem {
   /** The entry's id. */
   bookSecondItemId: string
   bookListId: string
+  /** Empty for a title that the owner has only typed. */
   categoryId: string
+  userPutCategoryName?: string
   /** 2 read */
   readStatus: 1 | 2
   readFinishTime: string
 }
 
-/** Reader | kind | heading | words about it | titles */
+/** Reader | kind | heading | words about it | titles | tags */
 const lists = `
-林间|1|一个人的周末，慢慢读|不赶进度，也不划重点。泡一杯茶，翻到哪里都可以停下来。|瓦尔登湖 浮生六记 人间词话 飞鸟集 缘缘堂随笔
-小满妈妈|1|睡前十分钟的故事|亲测好读，一章一晚，孩子会追着问后来呢。|小王子 柳林风声 安徒生童话 木偶奇遇记 绿山墙的安妮
-江上|1|从契诃夫到陀思妥耶夫斯基|先从短的开始，等雪下大了再读长的。|契诃夫短篇小说选 安娜·卡列尼娜 罪与罚 卡拉马佐夫兄弟 战争与和平
-苏苏|1|把济南读一遍|在泉水边长大的词人，和路过这里就忘不掉的作家。|老残游记 漱玉词 稼轩长短句 骆驼祥子
-老周|1|给高中生的古文书架|不必全读，先读进去一本就好。|古文观止 史记 世说新语 论语 孟子
-阿木|1|小书房镇店之宝|来坐坐的时候可以翻，也可以带走。|傲慢与偏见 月亮与六便士 了不起的盖茨比 白鲸
-林间|2|今年想读完的书|一年九本，不多不少。|史记 卡拉马佐夫兄弟 呼啸山庄 徐霞客游记
+林间|1|一个人的周末，慢慢读|不赶进度，也不划重点。泡一杯茶，翻到哪里都可以停下来。|瓦尔登湖 浮生六记 人间词话 飞鸟集 缘缘堂随笔|治愈,文学
+小满妈妈|1|睡前十分钟的故事|亲测好读，一章一晚，孩子会追着问后来呢。|小王子 柳林风声 安徒生童话 木偶奇遇记 绿山墙的安妮|亲子
+江上|1|从契诃夫到陀思妥耶夫斯基|先从短的开始，等雪下大了再读长的。|契诃夫短篇小说选 安娜·卡列尼娜 罪与罚 卡拉马佐夫兄弟 战争与和平|小说,经典
+苏苏|1|把济南读一遍|在泉水边长大的词人，和路过这里就忘不掉的作家。|老残游记 漱玉词 稼轩长短句 骆驼祥子|文学,旅行
+老周|1|给高中生的古文书架|不必全读，先读进去一本就好。|古文观止 史记 世说新语 论语 孟子|历史,经典,成长
+阿木|1|小书房镇店之宝|来坐坐的时候可以翻，也可以带走。|傲慢与偏见 月亮与六便士 了不起的盖茨比 白鲸|小说,经典
+林间|2|今年想读完的书|一年九本，不多不少。|史记 卡拉马佐夫兄弟 呼啸山庄 徐霞客游记 昆虫记 外婆的菜谱
 南风|2|通勤书单|四十分钟一段。|基督山伯爵 双城记 海底两万里
 `
 
@@ -54,15 +59,17 @@ records('bookLists', (db, random) =>
     .trim()
     .split('\n')
     .map((line): BookList => {
-      const [reader, listType, title = '', description = '', names = ''] = line.split('|')
+      const [reader, listType, title = '', description = '', names = '', tags = ''] = line.split('|')
       const own = listType === '2'
       const id = newId('BL', random)
       names.split(' ').forEach((name, place) => {
         const read = own && !place
+        const categoryId = db.titles.find(({ categoryName }) => categoryName === name)?.id ?? ''
         db.bookListItems.push({
           bookSecondItemId: newId('LI', random),
           bookListId: id,
-          categoryId: titleNamed(db, name).id,
+          categoryId,
+          userPutCategoryName: categoryId ? '' : name,
           readStatus: read ? 2 : 1,
           readFinishTime: read ? `${daysFromNow(-12).slice(0, 10)} 00:00:00` : '',
         })
@@ -73,9 +80,12 @@ records('bookLists', (db, random) =>
         listType: own ? '2' : '1',
         title,
         description,
+        tags,
         privacyStatus: own ? 1 : 2,
         status: 2,
         rejectionReason: '',
+        likesNum: own ? 0 : names.length * 4,
+        browseNum: own ? 0 : names.length * 31,
         createTime: daysFromNow(-random.int(1, 60) - random()),
       }
     }),

@@ -7,6 +7,7 @@ import { moreNotes, moreReviews } from './bookTalk'
 import { clockInTexts, postTexts } from './postTexts'
 import { titleNamed } from './titles'
 import { keepPicture } from './uploads'
+import { writings } from './writings'
 
 declare module '../framework/records' {
   interface Db {
@@ -124,7 +125,20 @@ records('bookNotes', (db, random) => {
     const imageId = index % 2 ? '' : keepPicture(db, `talk-${index + 1}`, photo)
     return { ...make(1, name, note, imageId, earlier(db, random)), title }
   })
-  return [...notes, ...excerpts, ...more]
+  const written = lines(writings).map((line): BookNote => {
+    const [writer, noteType, seenBy = '', name, title = '', imageId = '', text = ''] = line.split('|')
+    return {
+      ...make(1, name || '红楼梦', text.replaceAll('/', '\n'), imageId, momentOf(db, random, 1, 3)),
+      ...(!name && { categoryId: '', categoryName: '', author: '', frontImgId: '' }),
+      ...(seenBy === '1' && { privacyStatus: 1 }),
+      ...(seenBy.startsWith('O') && { privacyStatus: 3, privacyScope: seenBy }),
+      ...(seenBy === 'refused' && { status: 3, rejectionReason: '内容含有广告信息，请修改后重新发布' }),
+      userId: db.users.find(({ userName }) => userName === writer)!.userId,
+      noteType: Number(noteType) as BookNote['noteType'],
+      title,
+    }
+  })
+  return [...notes, ...excerpts, ...more, ...written]
 })
 
 records('bookReviews', (db, random) => {
@@ -159,7 +173,7 @@ records('clockIns', (db, random) => {
   const comments = lines(clockInTexts)
   // Some say nothing, and their card tells what they have read.
   const all = random.some([...comments, ...comments.slice(0, 24).map(() => '')], comments.length + 24)
-  return all.map((comment, index): UserPunchClock => {
+  const clockIns = all.map((comment, index): UserPunchClock => {
     const title = random.pick(db.titles)
     const photo = () => bookPhoto(title, `clock-${index}`)
     return {
@@ -172,4 +186,18 @@ records('clockIns', (db, random) => {
       createTime: momentOf(db, random, index, all.length),
     }
   })
+  // The first reader's newest ones make a streak and show the other states.
+  const photos = (count: number) =>
+    Array.from({ length: count }, (_, at) => `scene-${240 + count + at}`).join()
+  const states: Partial<UserPunchClock>[] = [
+    { imageId: photos(3), bookName: '《史记》@@@@《世说新语》' },
+    { imageId: photos(5), privacyStatus: 1, punchClockType: '2', bookName: '', readTime: '' },
+    { status: 3, rejectionReason: '图片与阅读无关，请更换后重新发布' },
+  ]
+  const userId = 'U1001'
+  const taken = [...clockIns.filter((one) => one.userId === userId), ...clockIns.toReversed()]
+  states.forEach((state, at) =>
+    Object.assign(taken[at]!, state, { userId, createTime: timeText(db.madeAt - (at + 1) * 86_400_000) }),
+  )
+  return clockIns
 })

@@ -1,5 +1,5 @@
 import { newId } from '../framework/ids'
-import { records } from '../framework/records'
+import { records, type Db } from '../framework/records'
 import { thingPhoto } from '../pictures/still'
 import { momentOf } from './posts'
 import { goodsList } from './postTexts'
@@ -9,6 +9,8 @@ declare module '../framework/records' {
   interface Db {
     productClassifications: { id: string; classificationName: string }[]
     products: Product[]
+    /** What each pavilion has of a product; together, the product's own figures. */
+    productStocks: { productId: string; warehouseCode: string; totalStock: number; soldQuantity: number }[]
   }
 }
 
@@ -36,6 +38,8 @@ const classes: Record<string, string[]> = {
   阅读好物: ['bookmark', 'lamp', 'bookends', 'jacket'],
   文具手账: ['notebook', 'pen', 'calendar', 'postcards'],
   生活: ['bag', 'mug', 'tea', 'puzzle'],
+  // The reading benefit opens the mall on this one, by name.
+  阅读权益: [],
 }
 
 records('productClassifications', () =>
@@ -44,7 +48,7 @@ records('productClassifications', () =>
 
 records('products', (db, random) => {
   const list = goodsList.trim().split('\n')
-  return random.some(list, list.length).map((line, index): Product => {
+  const goods = random.some(list, list.length).map((line, index): Product => {
     const [productName = '', cash, points, drawing = ''] = line.split('|')
     const kind = Object.keys(classes).find((name) => classes[name]!.includes(drawing))
     return {
@@ -64,4 +68,38 @@ records('products', (db, random) => {
       createTime: momentOf(db, random, index, list.length),
     }
   })
+  const virtual: Product = {
+    ...goods.at(-1)!,
+    id: newId('SP', random),
+    productName: '电子书签套装',
+    subtitle: '兑换后即时到账',
+    productImages: keepPicture(db, 'goods-virtual', () => thingPhoto('bookmark', list.length)),
+    cashPrice: 3,
+    pointsRequired: 300,
+    isPointsExchange: 1,
+    collectType: '3',
+    pickupWarehouseCodes: '',
+    productClassificaId: db.productClassifications.at(-1)!.id,
+    brief: '十二张电子书签，每月一张。',
+  }
+  return [...goods, virtual]
 })
+
+records('productStocks', (db) =>
+  db.products.flatMap(({ id: productId, pickupWarehouseCodes, totalStock, soldQuantity }) => {
+    const codes = pickupWarehouseCodes.split(',').filter(Boolean)
+    const share = (count: number, place: number) => Math.floor((count + place) / codes.length)
+    return codes.map((warehouseCode, place) => ({
+      productId,
+      warehouseCode,
+      totalStock: share(totalStock, place),
+      soldQuantity: share(soldQuantity, place),
+    }))
+  }),
+)
+
+/** The product, and its stock at the pavilion if it has one there: a sale counts in both. */
+export const stocksOf = (db: Db, productId: string, warehouseCode: string) => [
+  ...db.products.filter(({ id }) => id === productId),
+  ...db.productStocks.filter((row) => row.productId === productId && row.warehouseCode === warehouseCode),
+]

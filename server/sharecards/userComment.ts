@@ -3,6 +3,7 @@ import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { del, get, paged, post, refuse, type Call } from '../framework/routes'
 import { timeOf, timeText } from '../framework/time'
+import { mayRead } from '../knowledge/posts'
 import { faceOf } from '../records/users'
 
 declare module '../framework/records' {
@@ -79,8 +80,12 @@ records('userComments', (db, random) => {
   return all
 })
 
-const onTarget = ({ db, fields }: Call) =>
-  db.userComments.filter((row) => row.targetId === fields.targetId && row.targetType === fields.targetType)
+/** Comments are as private as their post. */
+function onTarget({ db, visitor, fields: { targetId, targetType } }: Call) {
+  const post = [...db.bookNotes, ...db.bookReviews].find(({ id }) => id === targetId)
+  if (post && !mayRead(db, visitor?.userId, post)) refuse('内容不存在或已删除')
+  return db.userComments.filter((row) => row.targetId === targetId && row.targetType === targetType)
+}
 
 function rowOf(db: Db, { id, rootId, parentId, userId, content, createTime }: StoredComment): UserComment {
   const { userName, userImage } = faceOf(db, userId)
@@ -107,9 +112,10 @@ post('/client/userComment/add', (call) => {
   const { targetId, targetType, rootId, parentId, content } = fields
   if (!targetsOf(db).some((known) => known.targetId === targetId && known.targetType === targetType))
     refuse('内容不存在或已删除')
+  const thread = onTarget(call)
   if (!content.trim() || content.length > 500) refuse('评论内容须为1至500字')
   if (rootId || parentId) {
-    const parent = onTarget(call).find(({ id }) => id === parentId) ?? refuse('评论不存在或已删除')
+    const parent = thread.find(({ id }) => id === parentId) ?? refuse('评论不存在或已删除')
     if ((parent.parentId || parent.id) !== rootId) refuse('该评论不能回复')
   }
   const comment = { id: newId('PL'), targetId, targetType, rootId, parentId, content }

@@ -3,7 +3,7 @@ import type { Db } from '../framework/records'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { copyOf, type BookItem } from '../records/copies'
 import { pavilionOf } from '../records/pavilions'
-import { pastLoans, sharedBy, sharedMatching } from './sharedCopies'
+import { loansOf, pastLoans, sharedBy, sharedMatching } from './sharedCopies'
 
 /** The pavilions of organisations in which the user has books or is a member. */
 get('/client/userOrganize/queryBookWarehouseOwnerOrganized', ({ db, user }) => {
@@ -60,7 +60,7 @@ post('/client/bookItem/changeSecondHandShareItem', (call) => changeMatching(call
 
 get('/client/orderLoan/orderItemsByBookItemId', ({ db, user, fields }) => {
   const copy = copyOf(db, fields.bookItemId)
-  const count =
-    copy?.loanTimes ?? db.unQualified.find(({ id }) => id === fields.bookItemId)?.borrowingTimes ?? 0
-  return paged(pastLoans(db, user.userId, count, copy?.shareTime), fields)
+  if (copy) return paged(loansOf(db, copy), fields)
+  const count = db.unQualified.find(({ id }) => id === fields.bookItemId)?.borrowingTimes ?? 0
+  return paged(pastLoans(db, user.userId, count), fields)
 })

@@ -1,5 +1,6 @@
 import { isShareIn } from '@/sharing/shared/shareRules'
 import { get, paged, post, refuse } from '../framework/routes'
+import { isAdminOf } from '../organisations/members'
 import { pay } from '../payment/pay'
 import { copyOf } from '../records/copies'
 import { titleOf } from '../records/titles'
@@ -74,11 +75,18 @@ get('/client/bookShare/bookItemDetail', ({ db, fields: { itemId } }) => {
   }
 })
 
-get('/client/bookShare/total', ({ db, user }) => {
-  const shared = db.copies.filter(({ shareUserId }) => shareUserId === user.userId)
+/** The user's own figures, or those of the current organisation for its administrators. */
+get('/client/bookShare/total', ({ db, user: { userId }, fields: { organizeId } }) => {
+  const forOrganize = isAdminOf(db, userId, organizeId)
+  const orders = db.bookShares.filter((share) =>
+    forOrganize ? share.organizeId === organizeId : share.ownerId === userId,
+  )
+  const shared = db.copies.filter(({ shareId, shareUserId }) =>
+    forOrganize ? orders.some(({ id }) => id === shareId) : shareUserId === userId,
+  )
   return {
     myShareBookNo: shared.length,
-    shareOrderNo: db.bookShares.filter(({ ownerId }) => ownerId === user.userId).length,
+    shareOrderNo: orders.length,
     myBookShareTimes: shared.reduce((sum, { loanTimes }) => sum + loanTimes, 0),
   }
 })

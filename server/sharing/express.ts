@@ -33,11 +33,22 @@ const parcels: Record<string, (db: Db) => Parcel[]> = {
     ),
     ...[...db.orderSeconds, ...db.orderNews].map(sent),
   ],
+  10: (db) =>
+    db.orderProducts.map(({ id, userId, trackingNo, address = '' }) =>
+      sent({ id, userId, expressOrderId: trackingNo, address }),
+    ),
   11: (db) =>
     db.studyOrders.map((order) => ({
       ...order,
       users: [order.buyerUserId, order.sellerUserId],
       address: order.receiverAddress,
+    })),
+  12: (db) =>
+    db.studyAfterSales.map(({ id, buyerUserId, sellerUserId, expressOrderId, returnAddressSnapshot }) => ({
+      id,
+      users: [buyerUserId, sellerUserId],
+      expressOrderId: expressOrderId ?? undefined,
+      address: returnAddressSnapshot ?? '',
     })),
 }
 

@@ -1,12 +1,13 @@
 /** The lists in which a sharer finds the own copies. */
 import { records, type Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
-import { daysFromNow, timeOf } from '../framework/time'
+import { daysFromNow, timeOf, timeText } from '../framework/time'
 import { copyOf, type BookItem } from '../records/copies'
 import { pavilionOf } from '../records/pavilions'
 import { copiesOfShare } from '../records/shares'
 import { titleOf } from '../records/titles'
 import { secondItems, usedPrice } from '../records/usedOrders'
+import { faceOf } from '../records/users'
 import { ownShare } from './shareSteps'
 import { donatedBy } from './unQualified'
 
@@ -14,6 +15,8 @@ declare module '../framework/records' {
   interface Db {
     /** Sales whose purchases are no longer kept. */
     earlierSales: Sale[]
+    /** Who has borrowed which copy since the records were made, the latest first. */
+    newLoans: { copyId: string; readerId: string; orderTime: string }[]
   }
 }
 
@@ -142,13 +145,27 @@ export function pastLoans(db: Db, ownerId: string, count: number, shareTime = da
   })
 }
 
+records('newLoans', () => [])
+
+export function countLoan(db: Db, copy: BookItem, readerId: string) {
+  copy.loanTimes++
+  db.newLoans.unshift({ copyId: copy.id, readerId, orderTime: timeText() })
+}
+
+export function loansOf(db: Db, { id, shareUserId, loanTimes, shareTime }: BookItem) {
+  const kept = db.newLoans
+    .filter(({ copyId }) => copyId === id)
+    .map(({ readerId, orderTime }) => ({ orderTime, ...faceOf(db, readerId) }))
+  return [...kept, ...pastLoans(db, shareUserId, loanTimes - kept.length, shareTime)]
+}
+
 get('/client/orderLoan/itemsByOwnerId', ({ db, user, fields }) =>
   paged(
     db.copies
       .filter(({ shareUserId }) => shareUserId === user.userId)
-      .flatMap(({ categoryId, loanTimes, shareTime }) => {
-        const { categoryName } = titleOf(db, categoryId)!
-        return pastLoans(db, user.userId, loanTimes, shareTime).map((loan) => ({ ...loan, categoryName }))
+      .flatMap((copy) => {
+        const { categoryName } = titleOf(db, copy.categoryId)!
+        return loansOf(db, copy).map((loan) => ({ ...loan, categoryName }))
       })
       .sort((one, other) => other.orderTime.localeCompare(one.orderTime)),
     fields,

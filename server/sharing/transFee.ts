@@ -20,6 +20,17 @@ get('/client/transFee/queryTransFeeRule', ({ fields }) =>
   ruleFor(fields.startProvinceCode, fields.endProvinceCode),
 )
 
+/** How many volumes one unit of `bookNum` counts as: `numType` 3 is a kilogram, 4 a yuan of list price. */
+const volumesPer: Record<string, number> = { 3: 2, 4: 1 / 40 }
+
+export const parcelFee = (start: string, end: string, bookNum: number, numType: string | number) =>
+  transFeeFor(start, end, bookNum * (volumesPer[numType] ?? 1))
+
 get('/client/transFee/queryByAddress', ({ fields }) => ({
-  transFee: transFeeFor(fields.startProvinceCode, fields.endProvinceCode, Number(fields.bookNum)),
+  transFee: parcelFee(
+    fields.startProvinceCode,
+    fields.endProvinceCode,
+    Number(fields.bookNum),
+    fields.numType,
+  ),
 }))

@@ -1,6 +1,7 @@
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { get, post, refuse } from '../framework/routes'
+import { changePoints } from '../points/pointsLedger'
 import type { User } from '../records/users'
 
 declare module '../framework/records' {
@@ -26,7 +27,7 @@ export function announce(db: Db, { userId }: Pick<User, 'userId'>, popType: numb
 }
 
 export function givePoints(db: Db, user: User, pointsValue: number, description: string) {
-  user.point += pointsValue
+  changePoints(db, user.userId, 'earned', pointsValue, description)
   announce(db, user, 6, { description, pointsValue })
 }
 

@@ -50,3 +50,12 @@ test('what its author keeps to himself or a pavilion to its circle is not in the
   const ids = (await readAll('tab4')).map(({ id }) => id)
   for (const note of [own!, circle!, refused!]) expect(ids).not.toContain(note.id)
 })
+
+test("a circle's feed leaves out private posts written in it, and an organisation's is for its members", async () => {
+  const [own, open, inside] = server.db.bookNotes.filter(({ noteType }) => noteType === 4)
+  Object.assign(own!, { privacyStatus: 1, privacyScope: 'O001' })
+  Object.assign(open!, { privacyStatus: 2, privacyScope: 'O001', status: 2 })
+  Object.assign(inside!, { privacyStatus: 3, privacyScope: 'O001' })
+  const reply = await fetch(`${origin}/client/homeWaterfall/query?homeWaterfallType=6&organizeId=O001`)
+  expect(await reply.json()).toMatchObject({ data: { waterfallItems: [{ id: open!.id }] } })
+})

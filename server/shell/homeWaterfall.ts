@@ -3,6 +3,7 @@ import { randomOf } from '../framework/random'
 import type { Db } from '../framework/records'
 import { get } from '../framework/routes'
 import { timeOf, timeText } from '../framework/time'
+import { mayRead, type Post } from '../knowledge/posts'
 import { stockOf } from '../records/copies'
 import { momentOf } from '../records/posts'
 import { inRegion } from '../records/regions'
@@ -34,25 +35,27 @@ const cursorNames: Record<Exclude<Kind, '11'>, string> = {
   10: 'Product',
 }
 
-/** Posts that may be seen: everybody's, or those of the asked pavilion's or organisation's circle. */
+/** Posts that may be seen: the public ones, in a pavilion also those of its circle, in an organisation only its own. */
 const visible =
-  ({ warehouseCode, organizeId, comment = '' }: Fields) =>
-  (post: { comment: string; privacyStatus: number; privacyScope: string; status: number }) => {
+  (db: Db, { warehouseCode, organizeId, comment = '' }: Fields, reader?: string) =>
+  (post: Post & { comment: string; privacyScope: string }) => {
+    // A post keeps the circle that it was written in, also when its author makes it private.
+    if (post.privacyStatus === 1 || !mayRead(db, reader, post)) return false
     const scope = warehouseCode || organizeId
-    const open = scope ? post.privacyScope === scope : post.privacyStatus === 2
+    const open = (scope && post.privacyScope === scope) || (!organizeId && post.privacyStatus === 2)
     return open && post.status !== 3 && post.comment.includes(comment)
   }
 
-const notes = (noteType: 1 | 4) => (db: Db, fields: Fields) =>
+const notes = (noteType: 1 | 4) => (db: Db, fields: Fields, reader?: string) =>
   db.bookNotes
     .filter((note) => note.noteType === noteType)
-    .filter(visible(fields))
+    .filter(visible(db, fields, reader))
     .map(({ id, updateTime, imageId, comment, categoryName, userId }): Entry => {
       const extendFields = { imageId, comment, categoryName, ...faceOf(db, userId) }
       return { id, time: timeOf(updateTime), item: () => ({ extendFields }) }
     })
 
-const sources: Record<Kind, (db: Db, fields: Fields) => Entry[]> = {
+const sources: Record<Kind, (db: Db, fields: Fields, reader?: string) => Entry[]> = {
   1: (db, { warehouseCode, regionId = '' }) =>
     db.activities
       .filter((activity) =>
@@ -73,8 +76,8 @@ const sources: Record<Kind, (db: Db, fields: Fields) => Entry[]> = {
     })
   },
   3: notes(1),
-  4: (db, fields) =>
-    db.bookReviews.filter(visible(fields)).map((review) => ({
+  4: (db, fields, reader) =>
+    db.bookReviews.filter(visible(db, fields, reader)).map((review) => ({
       id: review.id,
       time: timeOf(review.createTime),
       item: () => {
@@ -88,8 +91,8 @@ const sources: Record<Kind, (db: Db, fields: Fields) => Entry[]> = {
       },
     })),
   6: notes(4),
-  7: (db, fields) =>
-    db.clockIns.filter(visible(fields)).map((clockIn) => ({
+  7: (db, fields, reader) =>
+    db.clockIns.filter(visible(db, fields, reader)).map((clockIn) => ({
       id: clockIn.id,
       time: timeOf(clockIn.createTime),
       item: () => {
@@ -204,14 +207,16 @@ function highlights(db: Db, regionId: string): WaterfallItem[] {
 }
 
 /** Everything that is new, of all kinds or of the asked ones, in one order. */
-get('/client/homeWaterfall/query', ({ db, fields }) => {
+get('/client/homeWaterfall/query', ({ db, visitor, fields }) => {
   const { homeWaterfallType, homeWaterfallTypeArr, regionId = '' } = fields
   const asked = (homeWaterfallType || homeWaterfallTypeArr || Object.keys(sources).join(',')).split(
     ',',
   ) as Kind[]
   const newest = asked
     .flatMap((type) =>
-      (sources[type]?.(db, fields) ?? []).filter(after(type, fields)).map((entry) => ({ ...entry, type })),
+      (sources[type]?.(db, fields, visitor?.userId) ?? [])
+        .filter(after(type, fields))
+        .map((entry) => ({ ...entry, type })),
     )
     .sort((one, other) => other.time - one.time || (one.id < other.id ? 1 : -1))
     .slice(0, pageSize)

@@ -31,7 +31,8 @@ records('studyNotices', (db, random) => {
   })
   const afterSales = db.studyAfterSales
     .filter(
-      ({ orderId, afterSaleStatus }) => afterSaleStatus === 1 && bought.some(({ id }) => id === orderId),
+      ({ buyerUserId, afterSaleStatus, sellerResult }) =>
+        buyerUserId === userId && afterSaleStatus === 1 && !sellerResult,
     )
     .map(({ id, orderId, createTime }) => ({
       category: 'afterSale',

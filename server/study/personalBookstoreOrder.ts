@@ -1,19 +1,17 @@
 import type { Db } from '../framework/records'
-import { get, paged, post, refuse, type Call } from '../framework/routes'
-import { timeOf, timeText } from '../framework/time'
+import { get, paged, post, refuse } from '../framework/routes'
+import { timeOf } from '../framework/time'
 import { pay } from '../payment/pay'
-import { refundToBalance } from '../wallet/ledger'
-import { settleLater } from './personalBookstoreSettlement'
+import { newestFirst } from '../records/purchases'
+import { refundCancelledOrder } from './afterSales'
+import { publicView, studyById } from './studies'
+import { boughtOrder, cancelOrder, completeOrder, markPaid, soldOrder, type StudyOrder } from './studyOrders'
 
 /** A buyer's orders as they come among the used orders. */
 export const boughtInStudies = (db: Db, userId: string) =>
   db.studyOrders
     .filter(({ buyerUserId }) => buyerUserId === userId)
     .map((order) => ({ ...order, orderSource: '2' }))
-
-const boughtOrder = ({ db, user, fields }: Call) =>
-  db.studyOrders.find(({ id, buyerUserId }) => id === fields.orderId && buyerUserId === user.userId) ??
-  refuse('订单不存在')
 
 for (const [path, payMethod] of [
   ['balancePay', 2],
@@ -28,11 +26,7 @@ for (const [path, payMethod] of [
       payMethod,
       amount: order.payAmount,
       isOpen: () => order.status === 'P0',
-      onPaid() {
-        const next =
-          order.collectType === 2 ? { status: 'P4', pickupCode: order.id.slice(-4) } : { status: 'P1' }
-        Object.assign(order, { ...next, payMethod, payTime: timeText() })
-      },
+      onPaid: () => markPaid(call.db, order, payMethod),
     })
   })
 
@@ -40,42 +34,56 @@ post('/client/personalBookstore/order/cancel', (call) => {
   const { db, fields } = call
   const order = boughtOrder(call)
   if (!['P0', 'P1', 'P2', 'P4'].includes(order.status)) refuse('当前订单不可取消')
-  if (order.payMethod === 2)
-    refundToBalance(db, order.buyerUserId, order.payAmount, { kind: 'usedBook', orderId: order.id })
-  Object.assign(order, { status: 'P7', closeReasonCode: fields.reasonCode, closeReason: fields.reason })
+  const isPaid = order.status !== 'P0'
+  cancelOrder(db, order, fields.reasonCode, fields.reason)
+  if (isPaid) return refundCancelledOrder(db, order, fields.reasonCode)
 })
 
 post('/client/personalBookstore/order/receive', (call) => {
   const order = boughtOrder(call)
   if (order.status !== 'P3') refuse('当前订单不可确认收货')
-  Object.assign(order, { status: 'P5', receiveTime: timeText(), orderFinishTime: timeText() })
-  settleLater(call, order)
+  completeOrder(call, order)
 })
 
-get('/client/personalBookstore/afterSale/list', ({ db, user, fields }) => {
-  const party = fields.seller === 'true' ? 'sellerUserId' : 'buyerUserId'
-  const own = db.studyOrders.filter(
-    (order) => order[party] === user.userId && (!fields.orderId || order.id === fields.orderId),
-  )
-  return paged(
-    db.studyAfterSales.filter(({ orderId }) => own.some(({ id }) => id === orderId)),
-    fields,
-  )
+post('/client/personalBookstore/order/verifyPickup', (call) => {
+  const order = soldOrder(call)
+  if (order.status !== 'P4') refuse('当前订单不可核销')
+  if (call.fields.pickupCode !== order.pickupCode) refuse('取货码不正确')
+  completeOrder(call, order)
 })
 
-get('/client/personalBookstore/order/detail', ({ db, user, fields }) => {
+/** The seller learns the pick-up code only from the buyer. */
+const seenBy = (userId: string, order: StudyOrder) =>
+  order.status === 'P4' && userId !== order.buyerUserId ? { ...order, pickupCode: undefined } : order
+
+get('/client/personalBookstore/order/detail', ({ db, user: { userId }, fields }) => {
   const order =
     db.studyOrders.find(
       ({ id, buyerUserId, sellerUserId }) =>
-        id === fields.orderId && [buyerUserId, sellerUserId].includes(user.userId),
+        id === fields.orderId && [buyerUserId, sellerUserId].includes(userId),
     ) ?? refuse('订单不存在')
-  return { order, bookstore: db.personalBookstores.find(({ id }) => id === order.bookstoreId) }
+  const study = studyById(db, order.bookstoreId)!
+  const knowsAddress = order.payTime || userId === order.sellerUserId
+  return { order: seenBy(userId, order), bookstore: knowsAddress ? study : publicView(db, study) }
 })
 
-get('/client/personalBookstore/order/list', ({ db, user, fields }) => {
+const tabStates: Record<string, string[]> = {
+  pay: ['P0'],
+  ship: ['P1'],
+  express: ['P2', 'P3'],
+  selftake: ['P4'],
+  done: ['P5', 'P6'],
+  closed: ['P7'],
+}
+
+const isOnTab = ({ status, afterSaleStatus }: StudyOrder, tab: string) =>
+  tab === 'refund' ? afterSaleStatus === 1 : (tabStates[tab]?.includes(status) ?? true)
+
+get('/client/personalBookstore/order/list', ({ db, user: { userId }, fields }) => {
   const party = fields.seller === 'true' ? 'sellerUserId' : 'buyerUserId'
+  const orders = db.studyOrders.filter((order) => order[party] === userId && isOnTab(order, fields.tab))
   return paged(
-    db.studyOrders.filter((order) => order[party] === user.userId),
+    newestFirst(orders).map((order) => seenBy(userId, order)),
     fields,
   )
 })

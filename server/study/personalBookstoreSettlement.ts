@@ -21,7 +21,7 @@ const isFinished = ({ status }: StudyOrder) => status === 'P5' || status === 'P6
 const isSettled = (db: Db, { id }: StudyOrder) => db.settledStudyOrders.includes(id)
 const availableAt = ({ orderFinishTime, orderTime }: StudyOrder) =>
   timeOf(orderFinishTime ?? orderTime) + week
-const income = (orders: StudyOrder[]) => sum(orders.map(({ payAmount }) => payAmount))
+const income = (orders: StudyOrder[]) => sum(orders.map(({ sellerReceivable }) => sellerReceivable))
 
 function freezeReason(db: Db, { sellerUserId, afterSaleStatus }: StudyOrder) {
   if (afterSaleStatus === 1) return '售后处理中'

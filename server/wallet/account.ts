@@ -3,7 +3,7 @@ import { sum } from '../framework/amounts'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { openTrade } from '../payment/wechatPay'
 import { financeOf } from '../records/users'
-import { periodDays, periods } from '@/wallet/filter/periods'
+import { periodDays, periods } from '@/foundation/format/periods'
 import { isOutgoing, kinds, moves, recharge, withdraw, type LedgerRow, type Move } from './ledger'
 import { rechargePlans } from './rechargePlan'
 
@@ -24,6 +24,7 @@ const totals: Record<string, Move> = { sr: 'income', cz: 'recharge', zc: 'expens
 export function answerAccount(
   family: 'userFinance' | 'userOrganizeFinance',
   ownerOf: (call: Call) => string,
+  summary = (call: Call): object => financeOf(call.db, ownerOf(call)),
 ) {
   const path = `/client/${family}`
   const side = family === 'userFinance' ? 0 : 1
@@ -46,7 +47,7 @@ export function answerAccount(
     return Number(type) === moves[row.move][side]
   }
 
-  get(`${path}/query`, (call) => ({ ...financeOf(call.db, ownerOf(call)), ...(side && { arrearsMoney: 0 }) }))
+  get(`${path}/query`, summary)
 
   get(`${path}/financeHistorySUM`, (call) => {
     const move = totals[call.fields.type] ?? 'income'
@@ -60,6 +61,7 @@ export function answerAccount(
       (row) =>
         hasType(row, fields) &&
         (!fields.orderType || Number(fields.orderType) === kinds[row.kind][side]) &&
+        (!fields.orderId || row.orderId === fields.orderId) &&
         within(row.amount, fields.amountLow, fields.amountHigh) &&
         inPeriod(row.date, fields),
     )

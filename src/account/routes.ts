@@ -19,4 +19,16 @@ export default {
   'pageshome/pages/loginRules/sharingAgreement': () => import('./agreements/sharingAgreement.vue'),
   'pageshome/pages/loginRules/privacyProtection': () => import('./agreements/privacyProtection.vue'),
   'pageshome/pages/other/bindPhone': () => import('./bindPhone.vue'),
+
+  'pageshome/pages/other/persionCenter': () => import('./profile/persionCenter.vue'),
+  'pageshome/pages/other/sharedBooks': () => import('./profile/sharedBooks.vue'),
+  'pagesmy/pages/other/followsList': () => import('./profile/followsList.vue'),
+  'pagesmy/pages/other/customHome': () => import('./profile/customHome.vue'),
+
+  'pagesmy/pages/setUp/messenger': () => import('./referral/messenger.vue'),
+  'pagesmy/pages/setUp/advanced': () => import('./referral/advanced.vue'),
+  'pagesmy/pages/setUp/honorRoll': () => import('./referral/honorRoll.vue'),
+  'pagesmy/pages/other/messengerRule': () => import('./referral/messengerRule.vue'),
+  'pagesmy/pages/other/recommend': () => import('./referral/recommend.vue'),
+  'pagesmy/pages/other/messengerShare2': () => import('./referral/messengerShare2.vue'),
 } satisfies FeatureRoutes

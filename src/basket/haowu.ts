@@ -1,4 +1,5 @@
 import type { Amount } from '@/foundation/money'
+import { numberOf, soldOf } from '@/points/shared/product'
 import type { BasketProduct, BookBasketCategory } from './bookBasket'
 
 type Row = BasketProduct & Pick<BookBasketCategory, 'extendFields'>
@@ -7,21 +8,14 @@ type Row = BasketProduct & Pick<BookBasketCategory, 'extendFields'>
 export const productField = <Name extends keyof BasketProduct>(row: Row, name: Name): BasketProduct[Name] =>
   row[name] ?? row.extendFields?.[name]
 
-const numberOf = (value: Amount) => Number(value) || 0
-
 /** By which a product is known, in the mall and on the phone. */
 export const productKey = (row: Row & Pick<BookBasketCategory, 'categoryId'>) =>
   String(productField(row, 'productId') || row.categoryId || '')
 
 export const haowuTotalStock = (row: Row) => numberOf(productField(row, 'totalStock'))
 
-const soldNames = ['soldQuantity', 'saleNum', 'salesNum', 'soldNum', 'salesVolume'] as const
-
 /** The first figure that is there counts, even if it is empty. */
-export function haowuSoldQuantity(row: Row) {
-  const figures = [row, row.extendFields ?? {}].flatMap((from) => soldNames.map((name) => from[name]))
-  return numberOf(figures.find((figure) => figure !== undefined && figure !== null))
-}
+export const haowuSoldQuantity = (row: Row) => soldOf(row) ?? soldOf(row.extendFields ?? {}) ?? 0
 
 export const haowuAvailableStock = (row: Row) => Math.max(0, haowuTotalStock(row) - haowuSoldQuantity(row))
 

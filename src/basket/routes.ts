@@ -9,4 +9,8 @@ export default {
   'pagesbookBasket/pages/returnDepositTips': () => import('./pickers/returnDepositTips.vue'),
   'pagesbookBasket/pages/searchResult': () => import('./pickers/searchResult.vue'),
   'pagesbookBasket/pages/depositPay': () => import('./pickers/depositPayPage.vue'),
+
+  'pages/bookBasket/findbookBasket': () => import('./internal/findbookBasketPage.vue'),
+
+  'pages/bookBasket/index': () => import('./screen/index.vue'),
 } satisfies FeatureRoutes

@@ -1,7 +1,6 @@
 import type { CheckoutListing } from '@/study/shared/checkoutListing'
 import type { KeptQuantity } from './haowuQuantities'
 import type { ChosenCoupon } from './pickers/coupon'
-import type { PlacedRow } from './screen/gates'
 import type { StudyCartProduct } from './studyCart'
 
 declare module '@/phone/storage' {
@@ -11,13 +10,6 @@ declare module '@/phone/storage' {
     select2quan: ChosenCoupon
     selectka: string
     bookBasketHaowuQty: KeptQuantity[]
-    /** The points goods that go to their checkout. */
-    haowuListOutput: {
-      warehouseCode?: string
-      warehouseName?: string
-      pickupWarehouseCodes?: unknown
-      list: readonly PlacedRow[]
-    }[]
     personalStudyCheckoutProduct: StudyCartProduct | CheckoutListing
     personalStudyCheckoutProducts: StudyCartProduct[]
   }

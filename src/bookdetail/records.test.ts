@@ -3,7 +3,7 @@ import { isTitleScene, titleOfScene, titlePictures, titleRent } from '@/foundati
 import { placed, shortBookNo } from '@/foundation/records/bookItem'
 import { firstOffered, gradeOffers, usedCopies } from '@/foundation/records/fineness'
 import { reviewGrade, serviceGrade } from './ratings'
-import { speedLabel, stopAt } from './useTitleAudio'
+import { speedLabel, stopAt } from '@/foundation/audio/usePlayback'
 
 test('the code of a title leads back to its id', () => {
   const id = 'BJdd8e9f79-20e6-02bf-db29-e6ec8c7792c0'

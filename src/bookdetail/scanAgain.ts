@@ -1,5 +1,5 @@
-import { catalogue, scanDispatch } from '@/discovery/shared/scanDispatch'
-import { bookPage } from '@/discovery/shared/scannedCode'
+import { catalogue, scanDispatch } from '@/shell/scan/scanDispatch'
+import { bookPage } from '@/shell/scan/scannedCode'
 import { replacePage } from '@/runtime/pages'
 
 /** Scans the next book: its page takes the place of this one. */

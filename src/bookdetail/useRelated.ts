@@ -1,17 +1,11 @@
 import { shallowRef } from 'vue'
-import type { ListeningItem } from '@/foundation/audio/listeningItem'
+import { recordingDetail, type BookCategoryRecording } from '@/foundation/audio/recording'
 import { latest } from '@/foundation/async/latest'
 import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showGroupActivity, type GroupActivity, type ShownGroupActivity } from '@/shell/cards/groupActivity'
 import type { Title } from '@/foundation/records/bookCategory'
 import type { PageState } from './useBookPage'
-
-/** The title read aloud in five minutes. */
-export interface TitleRecording extends ListeningItem {
-  id: string
-  audioDuration?: number
-}
 
 /** What hangs on the title: its recording, its series, titles like it, and what belongs to its edition as a new book. */
 export function useRelated(page: PageState) {
@@ -53,11 +47,10 @@ export function useRelated(page: PageState) {
     if (success(reply)) groupList.value = (rowsOf(reply) ?? []).map((offer) => showGroupActivity(offer))
   }
 
-  const listeningDetails = shallowRef<TitleRecording>()
+  const listeningDetails = shallowRef<BookCategoryRecording>()
   async function getRecording() {
     if (!page.id || listeningDetails.value) return
-    const path = '/client/bookCategoryRecording/detail'
-    const reply = await getData<TitleRecording>(path, { id: page.id }, 'wutip')
+    const reply = await recordingDetail(page.id)
     if (success(reply) && reply.data?.id) listeningDetails.value = reply.data
   }
 

@@ -1,21 +1,8 @@
-import { getData, type Rows } from '@/foundation/request'
+import { queryRecordings } from '@/foundation/audio/recording'
 import { rowsOf } from '@/foundation/request/rowsOf'
 
-/** A book told in a few minutes. */
-export interface BookCategoryRecording {
-  id: string
-  categoryName: string
-  author?: string
-  recordImage?: string
-  smallImgId?: string
-  audioId?: string
-  /** Seconds. */
-  audioDuration?: number
-}
+export type { BookCategoryRecording } from '@/foundation/audio/recording'
 
 /** The first recordings of the list; nothing when there was no answer. */
-export async function firstRecordings(pageSize: number) {
-  const asked = { pageSize, pageNum: 1, sortType: 3, sortOrder: 2 }
-  const reply = await getData<Rows<BookCategoryRecording>>('/client/bookCategoryRecording/query', asked)
-  return rowsOf(reply)
-}
+export const firstRecordings = async (pageSize: number) =>
+  rowsOf(await queryRecordings({ pageSize, pageNum: 1, sortType: 3, sortOrder: 2 }))

@@ -11,9 +11,5 @@ declare module '@/phone/storage' {
     /** Flags for the finder: reload the list; take over `warseAddressfind`. */
     refresh: string | number
     gowarehouse: string | number
-    // Choices of earlier checkouts, removed before a new way starts from the home tab.
-    selectgroup: unknown
-    warseAddressgr: unknown
-    warseAddresstt: unknown
   }
 }

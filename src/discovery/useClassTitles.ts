@@ -3,7 +3,7 @@ import { usePagedList } from '@/foundation/async/usePagedList'
 import { getBookList, type BookClass } from '@/foundation/records/bookQueries'
 import { getData } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
-import type { TitleRow } from './shared/titleCard/titleRow'
+import type { TitleRow } from '@/shell/titleCard/titleRow'
 
 /** The region's titles to borrow, or its `used` ones, under a row of first-level classes. */
 export function useClassTitles(pageSize: number, { used = false } = {}) {

@@ -26,6 +26,17 @@ export const settings = {
   /** The link of the customer-service chat in WeChat. */
   customerServiceLink: env.VITE_CUSTOMER_SERVICE_LINK || `${api}/clause/service.html`,
   hotline: env.VITE_HOTLINE || '400-000-0000',
+  /** Where partner shops buy the label printer. */
+  labelPrinterLink: env.VITE_LABEL_PRINTER_LINK || `${api}/clause/printer.html`,
+  /** Party A of the cooperation agreement. */
+  companyName: env.VITE_COMPANY_NAME || 'Quenmark',
+  companyRepresentative: env.VITE_COMPANY_REPRESENTATIVE || '示例代表',
+  companyAddress: env.VITE_COMPANY_ADDRESS || '示例地址',
+  /** The agreement's shares ("40%,…") of sharer, shelver, verifier, manager and platform. */
+  lendingShares: list(env.VITE_LENDING_SHARES),
+  resaleShares: list(env.VITE_RESALE_SHARES),
+  /** Picture addresses of the three recommended procurement lists. */
+  recommendedListCovers: list(env.VITE_RECOMMENDED_LIST_COVERS),
   /** The account that receives bank transfers for reading cards. */
   payeeAccountName: env.VITE_PAYEE_ACCOUNT_NAME || 'Pagora（示例账户）',
   payeeAccountNumber: env.VITE_PAYEE_ACCOUNT_NUMBER || '0000 0000 0000 0000',

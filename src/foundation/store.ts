@@ -1,5 +1,7 @@
 import { createPinia, defineStore } from 'pinia'
+import type { PosterStyle } from '@/knowledge/shared/bookNote'
 import type { CheckRecord, ProblemRecord } from '@/management/shared/returnCheck'
+import type { JoinApply } from '@/partners/shared/bookWarehouseJoinApply'
 import type { systemInfo } from '@/phone/system'
 import type { City, Position } from './place/region'
 import { settings } from './settings'
@@ -66,10 +68,10 @@ const state = () => ({
   knowRefresh2: undefined as KnowledgeRow | undefined,
   firstType: '',
   bookReviewShuDan: [] as Record<string, unknown>[],
-  shuizhaimsg: { background: 'white', color: 'black', chooseIndex: 0, toumin: 100 },
+  shuizhaimsg: { background: 'white', color: 'black', chooseIndex: 0, toumin: 100 } as PosterStyle,
   freezhis: undefined as PendingTask | undefined,
   jointlyOrganizate: undefined as Record<string, unknown> | undefined,
-  jointlyData: undefined as Record<string, unknown> | undefined,
+  jointlyData: undefined as JoinApply | undefined,
   organizationMemberRun: [] as string[],
   returnHeyan2: [] as ProblemRecord[],
   returnHeyanbook: [] as CheckRecord[],

@@ -2,6 +2,18 @@ import { authorization, encodeFields, parseReply, success, type Fields } from '@
 import { settings } from '@/foundation/settings'
 import { fetchWithin } from '@/phone/network'
 
+interface Options {
+  method?: 'GET' | 'POST'
+  /** The message of a refusal that brings none. */
+  failure?: string
+  /** The operators' API takes reads as forms and may answer with any 2xx status. */
+  operator?: boolean
+}
+
+const operatorFailure = '请求失败，请重试'
+
+export const messageOf = (error: unknown) => (error instanceof Error && error.message) || operatorFailure
+
 /**
  * A request without the region and organisation fields and without toasts. Resolves with `data`, if there is any;
  * rejects with an error whose message can be shown.
@@ -9,12 +21,13 @@ import { fetchWithin } from '@/phone/network'
 export async function directRequest<T>(
   path: string,
   fields: Fields = {},
-  { method = 'GET', failure = '操作失败，请重试' }: { method?: 'GET' | 'POST'; failure?: string } = {},
+  { method = 'GET', operator, failure = operator ? operatorFailure : '操作失败，请重试' }: Options = {},
 ): Promise<T | undefined> {
   const query = method === 'GET' ? encodeFields(fields) : ''
+  const type = operator && method === 'GET' ? 'application/x-www-form-urlencoded' : 'application/json'
   const response = await fetchWithin(20_000, settings.api + path + (query && `?${query}`), {
     method,
-    headers: { ...authorization(), 'Content-Type': 'application/json' },
+    headers: { ...authorization(), 'Content-Type': type },
     body: method === 'GET' ? undefined : JSON.stringify(fields),
   }).catch(() => {
     throw new Error('网络异常，请重试')
@@ -23,6 +36,7 @@ export async function directRequest<T>(
     .text()
     .then(parseReply<T>)
     .catch(() => undefined)
-  if (response.status === 200 && reply && success(reply)) return reply.data ?? undefined
+  const answered = operator ? response.ok : response.status === 200
+  if (answered && reply && success(reply)) return reply.data ?? undefined
   throw new Error(reply?.resultDes || failure)
 }

@@ -40,6 +40,9 @@ export function backgroundAudio(): BackgroundAudio | undefined {
   return (player ??= createPlayer(new Audio(), import('@capgo/capacitor-media-session')))
 }
 
+/** Plays a short sound once, beside the player. A sound that fails stays silent. */
+export const playSound = (address: string) => void new Audio(address).play().catch(() => undefined)
+
 function createPlayer(
   element: HTMLAudioElement,
   plugin: Promise<{ MediaSession: MediaSessionPlugin }>,

@@ -11,12 +11,15 @@ export async function writeClipboard(text: string): Promise<boolean> {
   }
 }
 
-/** The text on the clipboard; empty when there is none or it may not be read. */
-export async function readClipboard(): Promise<string> {
+/** The text on the clipboard; undefined when it may not be read. */
+export async function tryReadClipboard(): Promise<string | undefined> {
   try {
     if (!isNative) return await navigator.clipboard.readText()
     return (await (await import('@capacitor/clipboard')).Clipboard.read()).value
   } catch {
-    return ''
+    return undefined
   }
 }
+
+/** The text on the clipboard; empty when there is none or it may not be read. */
+export const readClipboard = async () => (await tryReadClipboard()) ?? ''

@@ -24,7 +24,7 @@ export function localFile(file: Blob, name: string): LocalFile {
 }
 
 /** The picture with no side longer than given; `keep` leaves one that is small enough as it came. */
-async function redraw(photo: Blob, longest: number, keep: boolean) {
+async function redraw(photo: Blob, longest: number, keep: boolean, quality = 0.85) {
   const bitmap = await createImageBitmap(photo)
   const scale = Math.min(1, longest / Math.max(bitmap.width, bitmap.height))
   const width = Math.round(bitmap.width * scale)
@@ -40,12 +40,21 @@ async function redraw(photo: Blob, longest: number, keep: boolean) {
   pen.drawImage(bitmap, 0, 0, width, height)
   bitmap.close()
   const picture = await new Promise<Blob>((resolve, reject) =>
-    canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('empty picture'))), 'image/jpeg', 0.85),
+    canvas.toBlob(
+      (blob) => (blob ? resolve(blob) : reject(new Error('empty picture'))),
+      'image/jpeg',
+      quality,
+    ),
   )
   return { picture, width, height }
 }
 
 export const smaller = async (photo: Blob, longest: number) => (await redraw(photo, longest, false)).picture
+
+export async function compressPicture(path: string, longest: number, quality: number) {
+  const { picture } = await redraw(await (await fetch(path)).blob(), longest, false, quality)
+  return fileAddress(picture, 'picture.jpg')
+}
 
 export const dataAddress = (file: Blob) =>
   new Promise<string>((resolve, reject) => {

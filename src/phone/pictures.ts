@@ -18,12 +18,20 @@ export interface PictureInfo {
   type: string
 }
 
+export interface PictureChoice {
+  count?: number
+  from?: 'camera' | 'album'
+  /** The phone scales a large photo down. */
+  compressed?: boolean
+  /** Called when nothing comes back because the phone's picker failed, not because the user cancelled. */
+  onFail?: () => unknown
+}
+
 const picker = () => (isNative ? import('./native/picker') : import('./desk/picker'))
 
 /** Empty when the user chose nothing. Without `from` the user is asked for the source. */
-export const choosePictures = async (
-  options: { count?: number; from?: 'camera' | 'album' } = {},
-): Promise<LocalFile[]> => (await picker()).choosePictures({ count: 1, ...options })
+export const choosePictures = async (options: PictureChoice = {}): Promise<LocalFile[]> =>
+  (await picker()).choosePictures({ count: 1, ...options })
 
 export const chooseVideo = async (
   options: { from?: 'camera' | 'album' } = {},
@@ -37,6 +45,16 @@ export const chooseFiles = async (
 /** Size and kind of a picture; a remote one is downloaded and returned with its local path. */
 export const pictureInfo = async (address: string): Promise<PictureInfo | undefined> =>
   (await import('./pictureFiles')).pictureInfo(address)
+
+/** A local file's size in bytes; 0 when it can't be read. */
+export const fileSize = (path: string) =>
+  fetch(path)
+    .then(async (file) => (await file.blob()).size)
+    .catch(() => 0)
+
+/** A JPEG copy of a local picture with no side longer than given, at a quality from 0 to 1; undefined on failure. */
+export const compressPicture = async (path: string, longest: number, quality: number) =>
+  (await import('./pictureFiles')).compressPicture(path, longest, quality).catch(() => undefined)
 
 /** Shows pictures over the whole app, to be swiped, enlarged and saved. */
 export async function previewPictures(addresses: string[], index: number | string = 0) {

@@ -89,3 +89,11 @@ export async function vibrate() {
   const { Haptics, ImpactStyle } = await import('@capacitor/haptics')
   await Haptics.impact({ style: ImpactStyle.Light })
 }
+
+/** Resolves when the vibration is over. */
+export async function vibrateLong() {
+  const duration = 400
+  if (isNative) await (await import('@capacitor/haptics')).Haptics.vibrate({ duration })
+  else navigator.vibrate?.(duration)
+  await new Promise((resolve) => setTimeout(resolve, duration))
+}

@@ -1,7 +1,8 @@
 import { getCurrentInstance, onErrorCaptured } from 'vue'
 
 // Vue names the failing phase in development builds and gives only its number in production.
-const rendering = /^(setup function|render function|component update)$|#runtime-(0|1|15)$/
+const rendering =
+  /^(setup function|render function|component update|async component loader)$|#runtime-(0|1|13|15)$/
 
 /**
  * Error boundary: calls `fallback` when a direct child can't be rendered and would stay blank or frozen. Errors in
@@ -10,6 +11,11 @@ const rendering = /^(setup function|render function|component update)$|#runtime-
 export function onChildBroken(fallback: () => void) {
   const self = getCurrentInstance()
   onErrorCaptured((_error, instance, phase) => {
-    if (instance?.$.parent === self && (!instance.$.isMounted || rendering.test(phase))) fallback()
+    if (!instance) return
+    // A lazily loaded child stands inside a wrapper.
+    const { parent, isMounted } = instance.$
+    const isChild =
+      parent === self || (parent?.type.name === 'AsyncComponentWrapper' && parent.parent === self)
+    if (isChild && (!isMounted || rendering.test(phase))) fallback()
   })
 }

@@ -10,7 +10,7 @@ const shell = 'pages/index/index'
 const book = 'pageshome/pages/bookDetails'
 const home = 'pages/home/index'
 const loader = async () => ({ default: {} })
-registerPages([{ [shell]: loader, [book]: loader, [home]: loader }])
+registerPages({ [shell]: loader, [book]: loader, [home]: loader })
 
 it.each([
   ['to the page below', [shell, book], undefined, shell],

@@ -104,7 +104,7 @@ function find(target: string, query?: QueryInput): Address | undefined {
   for (const [key, value] of Object.entries(query ?? {})) {
     if (value !== undefined && value !== null) address.query[key] = String(value)
   }
-  if (routes.has(address.route) && pageLoader(address.route)) return address
+  if (routes.has(address.route)) return address
   console.warn(`No page for the route ${address.route || target}`)
 }
 
@@ -218,7 +218,7 @@ function restore(state: Snapshot) {
   const living = new Map(stack.map((page) => [page.key, page]))
   return state.stack.flatMap(({ key, address }) => {
     const parsed = parseTarget(address)
-    return living.get(key) ?? (pageLoader(parsed.route) ? makePage(parsed, key) : [])
+    return living.get(key) ?? (routes.has(parsed.route) ? makePage(parsed, key) : [])
   })
 }
 

@@ -7,7 +7,7 @@ test('likely pages are fetched once, after the first screen and never during a s
   vi.useFakeTimers()
   const book = vi.fn(() => Promise.reject(new Error('offline')))
   const search = vi.fn(async () => ({ default: {} }))
-  registerPages([{ 'pageshome/pages/bookDetails': book, 'pageshome/pages/searchEntry': search }])
+  registerPages({ 'pageshome/pages/bookDetails': book, 'pageshome/pages/searchEntry': search })
 
   preloadAfter('pages/index/index')
   await vi.advanceTimersByTimeAsync(900)

@@ -61,7 +61,7 @@ async function fetchWaiting() {
 export function preloadAfter(route: string) {
   fetched.add(route)
   const wanted = new Set([...(likelyNext[route as RoutePath] ?? []), ...waiting])
-  waiting = [...wanted].filter((next) => !fetched.has(next) && pageLoader(next))
+  waiting = [...wanted].filter((next) => !fetched.has(next))
   holdFor(firstScreen)
   if (waiting.length && !running) void fetchWaiting()
 }

@@ -34,7 +34,7 @@ export interface Address {
 
 const tabPaths = new Set(tabPages.map((tab) => tab.pagePath))
 
-/** The route table: every page that the app knows, whether it is built yet or not. */
+/** The route table: every page that the app knows. */
 export const routes: ReadonlyMap<string, Route> = new Map(
   packages.flatMap(({ root, pages }: Package) =>
     pages.map((entry) => {
@@ -56,15 +56,8 @@ export const routes: ReadonlyMap<string, Route> = new Map(
 
 const loaders = new Map<string, PageLoader>()
 
-/** Takes the pages of the features' own `routes.ts` files; a path outside the route table is a mistake. */
-export function registerPages(features: Iterable<FeatureRoutes>) {
-  for (const feature of features) {
-    for (const [path, loader] of Object.entries(feature)) {
-      if (!routes.has(path)) throw new Error(`No such route: ${path}`)
-      if (loaders.has(path)) throw new Error(`Two pages for the route ${path}`)
-      loaders.set(path, loader)
-    }
-  }
+export function registerPages(pages: FeatureRoutes) {
+  for (const [path, loader] of Object.entries(pages)) loaders.set(path, loader)
 }
 
 /** Registers a development-only page. */
@@ -75,9 +68,8 @@ export function registerDevPage(path: string, loader: PageLoader) {
 }
 
 export const pageLoader = (route: string) => loaders.get(route)
-export const builtPages = () => [...loaders.keys()]
 
-/** True for a route path of the table, whether or not its page is built. */
+/** True for a route path of the table. */
 export const isRoute = (target: string) => routes.has(target.replace(/^\//, '').split('?')[0]!)
 
 function decode(text: string) {

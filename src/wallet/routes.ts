@@ -20,4 +20,20 @@ export default {
   'pagesmy/pages/setUp/memberVip': () => import('./membership/memberVip.vue'),
   'pagesmy/pages/setUp/memberMyVip': () => import('./membership/memberMyVip.vue'),
   'pagesmy/pages/setUp/memberVipNote': () => import('./membership/memberVipNote.vue'),
+
+  'pagesmy/pages/other/checkBindnew': () => import('./cards/checkBindnew.vue'),
+  'pagesmy/pages/other/checkDetails': () => import('./cards/checkDetails.vue'),
+  'pagesmy/pages/other/checkDraw': () => import('./cards/gifts/checkDraw.vue'),
+  'pagesmy/pages/other/checkBuy': () => import('./cards/buying/checkBuy.vue'),
+  'pagesmy/pages/other/checkBuydetail': () => import('./cards/buying/checkBuydetail.vue'),
+  'pagesmy/pages/other/checkBuysettlement': () => import('./cards/buying/checkBuysettlement.vue'),
+  'pagesmy/pages/other/checkPaySuccess': () => import('./cards/orders/checkPaySuccess.vue'),
+  'pagesmy/pages/other/checkHistoryOrderlist': () => import('./cards/orders/checkHistoryOrderlist.vue'),
+  'pagesmy/pages/other/checkOrderDetails': () => import('./cards/orders/checkOrderDetails.vue'),
+  'pagesmy/pages/other/checkInvoiceOpen': () => import('./cards/invoices/checkInvoiceOpen.vue'),
+  'pagesmy/pages/other/checkInvoice': () => import('./cards/invoices/checkInvoice.vue'),
+
+  'pagesmy/pages/other/cardVoucher': () => import('./coupons/cardVoucher.vue'),
+  'pagesmy/pages/other/cardVoucherPay': () => import('./coupons/cardVoucherPay.vue'),
+  'pagesmy/pages/other/cardVoucherMa': () => import('./coupons/cardVoucherMa.vue'),
 } satisfies FeatureRoutes

@@ -121,7 +121,7 @@ test('the home code belongs to the current pavilion', async ({ app, server }) =>
   await app.tap('第2页')
   const asked = app.page.waitForRequest(/getShareQRCode/)
   await app.tap('功能18')
-  expect(new URL((await asked).url()).searchParams.get('scene')).toBe('002,O002')
+  expect(new URL((await asked).url()).searchParams.get('scene')).toBe('002,O001')
   await app.tap('保存到相册')
   await expect(app.toast).toHaveText('图片保存成功')
   await app.sees('微信扫码可跳转至书阁主页')

@@ -3,11 +3,11 @@ import { shelve } from '../../../server/sharing/shareSteps'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
 import { asKeeper } from '../keeper'
 import { labelItems } from './labelItems'
+import { pictureOf, printedLabels, scanPicture } from '../../steps'
 
 const printPage = 'pagesmanagement/pages/printLabel'
 
 const auditedShare = ({ db }: TestServer) => db.bookShares.find(({ status }) => status === 7)!
-const printed = (app: Phone) => app.page.locator('[aria-label="标签打印机"] img')
 const inPanel = (app: Phone, button: string) =>
   app.page.locator('[aria-label="标签打印机"] button', { hasText: button }).dispatchEvent('click')
 
@@ -41,22 +41,18 @@ test('the labels of a share are printed, and the code on one finds its copy', as
   await app.screen.getByRole('button', { name: '打签', exact: true }).dblclick()
   await expect(app.screen.getByText('贴签完成')).toBeVisible({ timeout: 15_000 })
   await app.tap('知道了')
-  await expect(printed(app)).toHaveCount(share.qualifieds.length)
+  await expect(printedLabels(app)).toHaveCount(share.qualifieds.length)
   expect(share.status).toBe(8)
 
-  const picture = (await printed(app).last().getAttribute('src'))!
+  const label = await pictureOf(printedLabels(app).last())
   await app.tap('贴签完成')
   await app.sees('补打签', 'B1-H0001')
 
   shelve(server.db, share)
   const reader = await another()
   await reader.open('/pages/index/index', { as: 'reader' })
-  await reader.tap('扫一扫')
   const lookUp = reader.page.waitForRequest((request) => request.url().includes(first!.id))
-  const buffer = Buffer.from(picture.split(',')[1]!, 'base64')
-  await reader.screen
-    .locator('[type=file]')
-    .setInputFiles({ name: 'label.png', mimeType: 'image/png', buffer })
+  await scanPicture(reader, label)
   await lookUp
   await reader.sees(server.db.titles.find(({ id }) => id === first!.categoryId)!.categoryName)
 })
@@ -77,10 +73,10 @@ test('a job that loses its printer stops, and the share is reported only after a
   expect(pavilion.latticeName).toBe('泉城书阁')
 
   await app.tap('打签')
-  await printed(app).first().waitFor({ state: 'attached' })
+  await printedLabels(app).first().waitFor({ state: 'attached' })
   await inPanel(app, '关机')
   await app.sees('未连接', /打签中断，已打印 \d\//)
-  expect(await printed(app).count()).toBeLessThan(printList.length)
+  expect(await printedLabels(app).count()).toBeLessThan(printList.length)
   expect(share.status).toBe(7)
   await app.tap('B1-H0001')
   await app.sees('连接失败')

@@ -1,5 +1,6 @@
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
 import { located } from '../../screen'
+import { pickPhoto } from '../../steps'
 
 const form = 'pagesshare/pages/shareAd'
 const statusPage = 'pagesshare/pages/shareOrderResult'
@@ -220,9 +221,7 @@ test('a share by photo: count, photo, and a refusal shown as one', async ({ app,
   await expect(app.toast).toHaveText('请拍摄需要共享的图书')
 
   await app.tap('添加照片')
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('从相册里选择')
-  await (await chooser).setFiles({ name: 'books.png', mimeType: 'image/png', buffer: Buffer.from('books') })
+  await pickPhoto(app)
   await expect(app.toast).toHaveText('上传成功')
   await app.tap('下一步')
   await app.isAt(form)

@@ -1,4 +1,5 @@
 import type { StudyListing } from '@/shell/cards/studyListing'
+import { financeOf } from '../../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
 
 const detail = 'pagesstudy/pages/productDetail'
@@ -83,8 +84,9 @@ test('nothing is bought in a resting study, or once it is sold', async ({ app, a
   await visitor.isAt('pages/index/login')
 })
 
-test('buying at once reads the listing again and hands over what it says now', async ({ app, server }) => {
-  const listing = bookOnSale(server)
+test('buying at once reads the listing again and orders what it says now', async ({ app, server }) => {
+  const listing = Object.assign(bookOnSale(server), { deliveryType: 1, freightType: 2 })
+  financeOf(server.db, 'U1001').remaining = 10
   const handedOver = () =>
     app.page.evaluate(() => JSON.parse(localStorage.getItem('personalStudyCheckoutProduct') ?? 'null'))
   await app.open(`${detail}?id=${listing.id}`, { as: 'reader' })
@@ -98,9 +100,14 @@ test('buying at once reads the listing again and hands over what it says now', a
   await app.page.reload()
   await app.sees(/的个人书房/)
   listing.salePrice = 3.5
-  app.expectFault(/checkout/)
   await app.tap('立即购买')
-  await expect.poll(handedOver).toMatchObject({ id: listing.id, price: 3.5, bookstoreAvailable: true })
+  await app.isAt('pagesstudy/pages/checkout')
+  await app.sees(listing.title, /商品金额\s*¥3\.50/)
+  await app.tap('提交订单')
+  await app.tap('立即支付')
+  await app.sees('支付成功')
+  await app.tap('完成')
+  await app.sees('等待卖家发货', listing.title, '到付', server.db.studyOrders[0]!.id)
 })
 
 test('the owner edits a listing and takes it off sale', async ({ app, server }) => {

@@ -1,3 +1,4 @@
+import { daysFromNow } from '../../../server/framework/time'
 import type { Route } from '@playwright/test'
 import { qrCode } from '../../../server/pictures/qrCode'
 import { studyOf } from '../../../server/study/studies'
@@ -191,19 +192,27 @@ test('a restricted owner appeals, is rejected, and wins with evidence', async ({
 
 test('the figures are those of the last period chosen; the wallet leads to the waiting income', async ({
   app,
+  server,
 }) => {
+  const soldIn = (days: number) =>
+    `${
+      server.db.studyOrders.filter(
+        ({ sellerUserId, status, payTime = '' }) =>
+          sellerUserId === 'U1001' && status !== 'P7' && payTime >= daysFromNow(1 - days).slice(0, 10),
+      ).length
+    }`
   const orderCount = app.screen.locator('p', { hasText: '成交订单' }).locator('b')
   await app.open(home, { as: 'reader' })
   await app.tap('统计数据')
-  await expect(orderCount).toHaveText('5')
+  await expect(orderCount).toHaveText(soldIn(7))
   const release = await holdAnswer(app, /statistics\?days=1\b/)
   await app.tap('今日')
   await expect(button(app, '分享')).toBeDisabled()
   await app.tap('近30天')
-  await expect(orderCount).toHaveText('6')
+  await expect(orderCount).toHaveText(soldIn(30))
   release()
   await app.settle()
-  await expect(orderCount).toHaveText('6')
+  await expect(orderCount).toHaveText(soldIn(30))
 
   await app.back()
   await app.tap('收入结算')

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { freeDeposit, pointsOf, shortCount } from './figures'
+import { pointsOf } from '@/points/shared/pointsAccount'
+import { freeDeposit, shortCount } from './figures'
 import { managedCodes } from './managerAccount'
 
 test.each([

@@ -1,4 +1,4 @@
-import { numadd, numsub, onefixed, type Amount } from '@/foundation/money'
+import { numsub, onefixed, type Amount } from '@/foundation/money'
 import { orZero, type UserFinance } from '@/foundation/records/finance'
 
 /** Follows and fans: 12,345 as "1.2w". */
@@ -7,6 +7,3 @@ export const shortCount = (count: Amount) =>
 
 export const freeDeposit = ({ deposit }: UserFinance, frozen: Amount) =>
   numsub(orZero(deposit), orZero(frozen))
-
-export const pointsOf = (account?: { points?: Amount; pointsLastYear?: Amount } | null) =>
-  Number(numadd(orZero(account?.points), orZero(account?.pointsLastYear)))

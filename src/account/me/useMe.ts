@@ -11,7 +11,7 @@ import type { MessengerTitle, PointsGrade } from '@/sharecards/records'
 import { waitingMessages, type WaitingMessage } from '@/shell/popups/waitingMessages'
 import { countJoinApplications } from '@/organisations/shared/joinApplications'
 import { patchLoginRecord, queryOwnProfile, queryVipType, type OwnProfile } from '../ownProfile'
-import { pointsOf } from './figures'
+import { pointsOf, queryPointsAccount } from '@/points/shared/pointsAccount'
 import { keepManagerAccount, queryManagerAccount } from './managerAccount'
 
 const blank = () => ({
@@ -78,7 +78,7 @@ export function useMe() {
   }
 
   async function loadPoints() {
-    const reply = (await fresh(getData<Parameters<typeof pointsOf>[0]>('/client/user/task/detail')))?.value
+    const reply = (await fresh(queryPointsAccount()))?.value
     if (reply) me.userPoints = pointsOf(reply.data)
   }
 

@@ -1,8 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { usePagedList } from '@/foundation/async/usePagedList'
 import { store } from '@/foundation/store'
-import { useKnowRefresh } from '@/shell/cards/useKnowRefresh'
-import { keyOf, knowledgePager, knowledgeTypes, type KnowledgeRow, type KnowledgeType } from './knowledgeRows'
+import { usePostRows, type PostType } from '@/knowledge/shared/postRows'
 import { knowledgeCount, sumOf } from '@/foundation/records/publicProfile'
 import {
   booksPageSize,
@@ -19,7 +18,15 @@ const bookTabs = [
   { kind: 'donated', ask: queryDonatedBooks, empty: '书友暂未捐赠图书~' },
 ] as const
 
-const subTabs: { name: string; type?: KnowledgeType; empty: string }[] = [
+const notes = '/client/bookNote/queryCurrentUserNote'
+const postKinds = [
+  { type: 'notes', path: notes, fields: { noteType: 1, categoryId: '' } },
+  { type: 'write', path: notes, fields: { noteType: 2 } },
+  { type: 'shudan', path: '/client/bookList/queryCurrentUserBookList', fields: { listType: 1 } },
+  { type: 'review', path: '/client/bookReviews/queryCurrentUserReviews', fields: {} },
+] as const
+
+const subTabs: { name: string; type?: PostType; empty: string }[] = [
   { name: '全部', empty: '书友暂未发布知识~' },
   { name: '笔记', type: 'notes', empty: '书友暂未发表笔记~' },
   { name: '创作', type: 'write', empty: '书友暂未发表创作~' },
@@ -46,7 +53,7 @@ export function useContentTabs({ userId, isOwner, userInfo, setting }: Reader) {
   const bookTab = computed(() => bookTabs[optionsIndex.value])
   const showsKnowledge = computed(() => optionsIndex.value === bookTabs.length)
 
-  const counts = reactive<Partial<Record<KnowledgeType, number>>>({})
+  const counts = reactive<Partial<Record<PostType, number>>>({})
   const tabHeader = computed(() =>
     subTabs.map(({ name, type }) => (type && counts[type] ? `${name}(${counts[type]})` : name)),
   )
@@ -57,23 +64,21 @@ export function useContentTabs({ userId, isOwner, userInfo, setting }: Reader) {
     { pageSize: booksPageSize },
   )
 
-  let nextPosts: ReturnType<typeof knowledgePager> | undefined
-  const posts = usePagedList<KnowledgeRow>(async () => nextPosts?.(), { key: keyOf })
-  const cards = useKnowRefresh(posts.rows)
-  // The last post may have been deleted on its own page.
-  watch(posts.rows, (rows) => !rows.length && posts.state.value === 'end' && (posts.state.value = 'empty'))
+  const posts = usePostRows()
 
   function load() {
     if (!setting.value || !store.loginStatus) return
     if (bookTab.value) return books.reload({ clear: true })
     if (!showsKnowledge.value) return
     const { type } = subTabs[tabHeaderIndex.value]!
-    nextPosts = knowledgePager(
-      userId.value,
-      type ? [type] : knowledgeTypes,
-      (of, total) => (counts[of] = total),
-    )
-    return posts.reload({ clear: true })
+    const ofReader = { queryType: '', userId: userId.value, contentType: 2 }
+    return posts.start({
+      sources: postKinds
+        .filter((kind) => !type || kind.type === type)
+        .map((kind) => ({ ...kind, fields: { ...kind.fields, ...ofReader } })),
+      pageSize: type ? 12 : 4,
+      counted: (of, total) => (counts[of] = total),
+    })
   }
 
   watch(setting, () => (optionsIndex.value = optionsList.value.findIndex(({ zhanshi }) => zhanshi === 1)), {
@@ -87,7 +92,7 @@ export function useContentTabs({ userId, isOwner, userInfo, setting }: Reader) {
 
   return {
     ...{ optionsList, optionsLength, optionsIndex, bookTab, showsKnowledge, tabHeader, tabHeaderIndex },
-    ...{ books, posts, cards, emptyText },
+    ...{ books, posts, emptyText },
   }
 }
 

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { plainRefusals as refusals } from '@/foundation/device/pickPictures'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { underway } from '@/foundation/async/underway'
@@ -15,11 +16,6 @@ import { uploadPicture } from '../uploadPicture'
 
 const update = '/client/userHome/updateUserInfo'
 const done = { icon: 'success', duration: 2000 } as const
-
-const refusals = {
-  camera: { title: '相机无权限', content: '无法打开相机，请前往设置打开' },
-  album: { title: '相册无权限', content: '无法获取相册存储权限，请前往设置打开' },
-}
 
 const pointRules = {
   scEPBorrowOneBookScore: '借阅一本书：',

@@ -1,6 +1,6 @@
 import { isOnShelf, type BookItem } from '@/foundation/records/bookItem'
-import { cameraAllowed } from '@/discovery/shared/scanDispatch'
-import { readCode } from '@/discovery/shared/scannedCode'
+import { cameraAllowed } from '@/shell/scan/scanDispatch'
+import { readCode } from '@/shell/scan/scannedCode'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { underway } from '@/foundation/async/underway'

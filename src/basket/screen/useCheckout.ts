@@ -1,11 +1,11 @@
 import { reactive, type Ref } from 'vue'
-import { goRoute } from '@/foundation/navigation/navigation'
 import { store } from '@/foundation/store'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { setStorage } from '@/phone/storage'
+import { openCheckout } from '@/points/shared/product'
 import { showToast } from '@/runtime/overlays'
-import { addressOf, openPage } from '@/runtime/pages'
+import { openPage } from '@/runtime/pages'
 import { isProduct, purchaseGrade, type NewBookRow } from '../bookBasket'
 import { productField, productKey } from '../haowu'
 import { exceededLimit, type PriceLimit } from '../priceLimit'
@@ -104,9 +104,8 @@ export function useCheckout(basket: Basket) {
     const [first] = list as [PlacedRow]
     const { warehouseCode, warehouse: warehouseName } = first
     const pickupWarehouseCodes = productField(first, 'pickupWarehouseCodes')
-    setStorage('haowuListOutput', [{ warehouseCode, warehouseName, pickupWarehouseCodes, list }])
-    if (await goRoute(addressOf('pagesPoints/spendPoints/submitOrder', { id: productKey(first) })))
-      checkedArr.value = []
+    const group = { warehouseCode, warehouseName, pickupWarehouseCodes, list }
+    if (await openCheckout(group, productKey(first))) checkedArr.value = []
   }
 
   async function buyUsed(rows: readonly PlacedRow[]) {

@@ -2,12 +2,12 @@ import { computed, ref } from 'vue'
 import {
   BENEFIT_TITLE,
   benefitFriendShare,
-  benefitRequest,
   benefitShareImage,
   benefitSharePath,
   shareBenefitTimeline,
-  type ReadingBenefit,
-} from '@/campaigns/shared/readingBenefit'
+} from '@/campaigns/shared/benefitShare'
+import type { ReadingBenefit } from '@/campaigns/shared/readingBenefit'
+import { benefitRequest } from '@/foundation/request/benefitRequest'
 import { postJson, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
@@ -16,7 +16,7 @@ import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { onShareAppMessage, onShareTimeline, onUnload } from '@/runtime/pages'
-import { freeCenterShare } from '../freeCenterShare'
+import { freeCenterShare } from '@/campaigns/shared/freeCenterShare'
 import { couponKinds, type OfferedCoupon } from '../pickers/coupon'
 import type { Checkout } from './useCheckout'
 

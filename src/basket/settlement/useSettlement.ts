@@ -34,6 +34,8 @@ export function useSettlement() {
   const { query } = usePage()
   const { scene: dataId = '' } = query
   const benefitLanding = query.readingBenefit === '1'
+  /** The landing could not leave for the benefit's page, and shows the benefit here. */
+  const benefitSinglePage = ref(false)
   const checkout = provideCheckout(query)
   const pavilions = usePavilions(checkout)
   const fees = useFees(checkout)
@@ -60,7 +62,7 @@ export function useSettlement() {
   })
 
   onLoad(async () => {
-    if (benefitLanding) return openBenefit(query.inviterShareBookNo)
+    if (benefitLanding) return void (benefitSinglePage.value = !(await openBenefit(query.inviterShareBookNo)))
     removeStorage('isSecondScanCode')
     checkout.dropVouchers()
     store.setValue('selementXP', 0)
@@ -106,6 +108,8 @@ export function useSettlement() {
     beans,
     order,
     benefit,
+    benefitSinglePage,
+    benefitLandingOptions: { ...query, url: 'reading_benefit', entry: 'friend', id: undefined },
     state,
     load,
     ...useVouchers(checkout, fees),
@@ -118,9 +122,5 @@ async function lastPhone() {
 }
 
 /** A shared link to this page leads to the free coupon, not to a checkout. */
-async function openBenefit(inviterShareBookNo?: string) {
-  if (
-    !(await replacePage(benefitEntryPath('friend'), { inviterShareBookNo: inviterShareBookNo || undefined }))
-  )
-    await relaunchPage(shell)
-}
+const openBenefit = (inviterShareBookNo?: string) =>
+  replacePage(benefitEntryPath('friend'), { inviterShareBookNo: inviterShareBookNo || undefined })

@@ -6,7 +6,7 @@ import { getBookClass, getBookList, type BookClass } from '@/foundation/records/
 import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { onLoad, usePage } from '@/runtime/pages'
-import type { TitleRow } from '../shared/titleCard/titleRow'
+import type { TitleRow } from '@/shell/titleCard/titleRow'
 import { readClassIdList } from './classIdList'
 
 function bestSellers(booktype: BookType, pageNum: number) {

@@ -15,7 +15,7 @@ import { showToast } from '@/runtime/overlays'
 import { onLoad, onShow, onUnload, openPage, replacePage, usePage } from '@/runtime/pages'
 import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail, nearestPavilions } from '@/foundation/records/pavilions'
-import type { TitleRow } from '../shared/titleCard/titleRow'
+import type { TitleRow } from '@/shell/titleCard/titleRow'
 import { useBookClasses } from './useBookClasses'
 
 export interface FinderQuery {

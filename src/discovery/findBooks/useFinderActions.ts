@@ -4,7 +4,7 @@ import { useWarehouseAccess } from '@/organisations/shared/warehouseAccess/useWa
 import { canBorrowWarehouse } from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
 import { openPage } from '@/runtime/pages'
 import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
-import { cameraAllowed, inPavilion, loggedIn, scanDispatch } from '../shared/scanDispatch'
+import { cameraAllowed, inPavilion, loggedIn, scanDispatch } from '@/shell/scan/scanDispatch'
 
 /** What can be done with the books of a pavilion; one for members first asks whether the reader is one. */
 export function useFinderActions(

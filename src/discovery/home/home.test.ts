@@ -1,8 +1,9 @@
 import { describe, expect, test, vi } from 'vitest'
 import { timeText } from '~server/framework/time'
 import { actionWord, maskedName, tickerOrder } from './activityInfo'
-import { planNote, type HomePlan, type Prize } from './freePlan'
-import { loanBooks, loanTime } from './runningLoan'
+import type { ActivityPrize, FreePlan } from '@/shell/popups/activityPlan'
+import { planNote } from './freePlan'
+import { loanBooks, loanTime } from '@/shell/loans/runningLoan'
 
 test.each([
   ['欧阳修', '欧*修'],
@@ -53,7 +54,7 @@ describe('a running loan', () => {
 })
 
 test('the free centre says how long it lasts, or what is missing', () => {
-  const note = (from: HomePlan['from'], prize: Partial<Prize>) =>
+  const note = (from: FreePlan['from'], prize: Partial<ActivityPrize>) =>
     planNote({
       id: '1',
       url: '',

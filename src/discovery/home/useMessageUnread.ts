@@ -13,8 +13,6 @@ interface Notices {
 
 const countOf = (value: unknown) => Math.max(0, Number(value) || 0)
 
-export const badgeText = (count: number) => (count > 99 ? '99+' : String(count))
-
 /** How many notices and chat messages wait for the reader. */
 export function useMessageUnread() {
   const messageUnreadCount = ref(0)

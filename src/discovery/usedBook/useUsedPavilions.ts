@@ -8,7 +8,7 @@ import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import type { TitleRow } from '../shared/titleCard/titleRow'
+import type { TitleRow } from '@/shell/titleCard/titleRow'
 
 export interface UsedShelf {
   pavilion: BookWarehouse

@@ -16,6 +16,13 @@ const readDate = (text: DateText) =>
 /** A date text as a timestamp in milliseconds; NaN when it is missing or invalid. */
 export const momentOf = (text: DateText) => readDate(text).getTime()
 
+/** A date text of the server, an ISO text or a timestamp. */
+export type Moment = string | number | null | undefined
+
+/** Milliseconds; 0 when it is missing or can't be read. */
+export const dateMillis = (value: Moment) =>
+  typeof value === 'number' ? value || 0 : momentOf(value) || Date.parse(value ?? '') || 0
+
 const two = (value: number) => String(value).padStart(2, '0')
 
 /** Formats a date text. A missing or invalid date gives an empty string; `time('')` is the current time. */

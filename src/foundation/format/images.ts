@@ -60,3 +60,18 @@ export function dataAddress(bytes: ArrayBuffer | Uint8Array, type = 'image/png')
     text += String.fromCharCode(...all.subarray(at, at + 0x8000))
   return `data:${type};base64,${btoa(text)}`
 }
+
+/** PNG, JPEG, GIF and BMP. A refusal comes with status 200 too, as JSON. */
+const signatures = [
+  [0x89, 0x50, 0x4e, 0x47],
+  [0xff, 0xd8, 0xff],
+  [0x47, 0x49, 0x46],
+  [0x42, 0x4d],
+]
+
+/** Bytes as a data address; undefined when they are no picture. */
+export function pictureIn(received?: ArrayBuffer, type?: string) {
+  const bytes = new Uint8Array(received ?? [])
+  const isImage = signatures.some((signature) => signature.every((byte, at) => bytes[at] === byte))
+  return isImage ? dataAddress(bytes, type) : undefined
+}

@@ -4,3 +4,6 @@ export function jiequName(value: string | number | null | undefined, length: num
   if (text.length <= length) return text
   return `${[...text].slice(0, length).join('')}...`
 }
+
+/** A count on a badge. */
+export const badgeText = (count: number) => (count > 99 ? '99+' : String(count))

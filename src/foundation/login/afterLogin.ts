@@ -63,7 +63,7 @@ export async function leaveAfterLogin(
     return relaunchPage(shell)
   }
   if (pagesAreStale()) return relaunchPage(shell)
-  if (isReadAssistant !== undefined && (await replacePage('/pageshome/pages/readAssistant'))) return
+  if (isReadAssistant !== undefined) return replacePage('/pageshome/pages/readAssistant')
 
   const asker = pageStack.at(-1 - pages)
   if (!asker) return relaunchPage(shell)

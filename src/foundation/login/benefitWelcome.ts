@@ -1,7 +1,5 @@
-import { fetchWithin } from '@/phone/network'
 import { getStorage } from '@/phone/storage'
-import { authorization, parseReply } from '../request'
-import { settings } from '../settings'
+import { benefitRequest } from '../request/benefitRequest'
 import { store } from '../store'
 
 let welcomed = ''
@@ -24,12 +22,7 @@ export function loadBenefitWelcome(): Promise<void> {
 async function ask(userId: string) {
   const isStillHere = () => welcomed === userId && store.loginStatus && getStorage('userId') === userId
   try {
-    const answer = await fetchWithin(15_000, `${settings.api}/client/readingBenefit/welcome`, {
-      method: 'POST',
-      headers: { ...authorization(), 'Content-Type': 'application/x-www-form-urlencoded' },
-    })
-    const { resultCode, data } = parseReply<{ show?: boolean; activityId: string }>(await answer.text())
-    if (resultCode !== '000000') throw new Error(resultCode)
+    const data = await benefitRequest<{ show?: boolean; activityId: string }>('welcome', {}, 'POST', false)
     if (data?.show === true && isStillHere()) {
       store.setValue('readingBenefitWelcome', { activityId: data.activityId })
     }

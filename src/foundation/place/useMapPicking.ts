@@ -6,20 +6,31 @@ import { platform } from '@/phone/platform'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { onLoad, onShow, onUnload } from '@/runtime/pages'
 
+interface Options {
+  /** No prompt after a denial on iOS, and `xitondinwei` stays set when the page closes. */
+  quiet?: boolean
+  /** Runs when the permission steps at the page's opening are over. */
+  asked?: () => unknown
+}
+
 /** Picking an address on the map. Without the location the form is still filled in by hand. */
-export function useMapPicking(take: (address: Address, place: PickedPlace) => unknown) {
+export function useMapPicking(
+  take: (address: Address, place: PickedPlace) => unknown,
+  { quiet, asked }: Options = {},
+) {
   let available = false
 
   onLoad(async () => {
     const allowed = await setting()
     available = allowed && (await checkSystemEnableLocation())
     if (allowed && !available) setStorage('xitondinwei', 1)
-    if (!available && (allowed || platform === 'ios')) await systemEnableLocation()
+    if (!available && (allowed || (platform === 'ios' && !quiet))) await systemEnableLocation()
+    asked?.()
   })
   onShow(async () => {
     if (getStorage('xitondinwei')) available = await checkSystemEnableLocation()
   })
-  onUnload(() => removeStorage('xitondinwei'))
+  if (!quiet) onUnload(() => removeStorage('xitondinwei'))
 
   return useAction(async () => {
     available ||= await opensetting()

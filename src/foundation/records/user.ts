@@ -75,6 +75,8 @@ export interface FoundUser {
   userId: string
   nickname?: string | null
   userImage?: string | null
+  /** 2: already a member of the current organisation. */
+  joinMemberType?: number | string | null
 }
 
 /** The reply has no data when nobody has that number. */

@@ -50,9 +50,9 @@ export function readTable(text?: string | null): FinenessDiscount[] | undefined 
 }
 
 /** All parameters, fetched once per launch. */
-export async function allParameters(): Promise<Parameters> {
+export async function allParameters(fields?: Parameters): Promise<Parameters> {
   if (!store.my.parameter.has) {
-    const reply = await getData<Parameters>(path)
+    const reply = await getData<Parameters>(path, fields)
     if (reply?.data) store.SET_SHARE_PARAMETER({ has: true, data: reply.data })
   }
   return store.my.parameter.data

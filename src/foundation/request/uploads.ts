@@ -71,6 +71,10 @@ export async function uploadCode(file: string) {
 /** Uploads a picture in one try and without a toast. Its image id; undefined after a failure. */
 export const uploadPicture = async (file: string) => (await send(file, vague))?.data?.imageId
 
+/** Uploads a picture under the user's login, in one try and without a toast. Undefined without an answer. */
+export const uploadAsUser = (file: string) =>
+  send(file, { path: '/sso/image/upload', headers: authorization() })
+
 /** Checks the file extension, in lower or upper case. */
 function isKind(file: string, allowed: string[]) {
   const ending = file.slice(file.lastIndexOf('.') + 1)

@@ -6,7 +6,7 @@ import { addressOf, registerPages } from '@/runtime/routeTable'
 import { openLink } from './openLink'
 
 const page = async () => ({ default: {} })
-registerPages([{ 'pages/index/starePage': page, 'pages/index/index': page, 'pages/index/login': page }])
+registerPages({ 'pages/index/starePage': page, 'pages/index/index': page, 'pages/index/login': page })
 vi.spyOn(history, 'go').mockImplementation(() => {})
 
 const shell = '/pages/index/index'

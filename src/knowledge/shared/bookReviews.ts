@@ -35,3 +35,9 @@ export interface ReviewPoster extends BookReviews {
   defaultDiscount?: Amount
   contentIntroduction?: string
 }
+
+/** The index (0 to 4) of a rating's last lit star; -1 without a rating. */
+export const starOf = (rating: number | string | null | undefined) =>
+  Math.min(4, Math.max(-1, Math.round((Number(rating) || 0) / 2) - 1))
+
+export const ratingOfStar = (star: number) => 2 + 2 * star

@@ -1,4 +1,4 @@
-import { isIsbn } from '@/discovery/shared/scannedCode'
+import { isIsbn } from '@/shell/scan/scannedCode'
 import { scanCode } from '@/phone/scanner'
 import { showToast } from '@/runtime/overlays'
 

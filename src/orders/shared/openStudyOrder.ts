@@ -1,34 +1,12 @@
-import { momentOf, type DateText } from '@/foundation/format/dates'
 import { underway } from '@/foundation/async/underway'
 import { wait } from '@/foundation/async/wait'
-import type { Sparse } from '@/foundation/records/sparse'
-import { getData, success, type Rows } from '@/foundation/request'
-import { rowsIn } from '@/foundation/request/rowsOf'
-import type { Code } from '@/foundation/status/orderStates'
 import { showToast } from '@/runtime/overlays'
 import { addressOf, openPage, topPage, type PageAddress } from '@/runtime/pages'
+import { afterSalePageOf, listAfterSales, openAfterSale } from './latestAfterSale'
 import { bookstoreIdOf, evaluateIdOf, isReviewed, type StudyOrder } from './studyOrder'
 
-type AfterSale = Sparse<{
-  id: string
-  afterSaleStatus: Code
-  refundReasonCode: string
-  createTime: DateText
-  applyTime: DateText
-}>
-
 const orderDetail = '/pagesstudy/pages/orderDetail?'
-const openStates = [1, 3, 4, 5, 6, 7]
 const timeLimit = 15_000
-
-/** The newest after-sale that is still open. The refund of a cancelled order is no after-sale. */
-function openAfterSale(afterSales: AfterSale[]) {
-  const madeAt = ({ createTime, applyTime }: AfterSale) => momentOf(createTime || applyTime) || 0
-  return afterSales
-    .filter(({ id, refundReasonCode }) => id && !String(refundReasonCode).startsWith('ORDER_CANCEL_'))
-    .filter(({ afterSaleStatus }) => openStates.includes(Number(afterSaleStatus)))
-    .sort((one, other) => madeAt(other) - madeAt(one))[0]
-}
 
 let opening = false
 
@@ -44,23 +22,13 @@ export async function openStudyOrder(address: PageAddress, open = openPage) {
   try {
     const page = topPage()
     const seller = query.get('role') !== 'buyer'
-    const fields = { seller, orderId, pageNum: 1, pageSize: 100 }
-    const asked = getData<Rows<AfterSale> | AfterSale[]>(
-      '/client/personalBookstore/afterSale/list',
-      fields,
-      'wutip',
-    )
-    const reply = await underway(Promise.race([asked, wait(timeLimit).then(() => 'late' as const)]))
-    if (reply === 'late') return showToast('订单状态加载超时，请重试')
+    const late = wait(timeLimit).then(() => 'late' as const)
+    const afterSales = await underway(Promise.race([listAfterSales(orderId, seller), late]))
+    if (afterSales === 'late') return showToast('订单状态加载超时，请重试')
     if (topPage() !== page) return
-    if (!success(reply)) return showToast('订单状态加载失败，请重试')
-    const afterSaleId = openAfterSale(rowsIn(reply.data))?.id
-    if (!afterSaleId) await open(address)
-    else
-      await open(seller ? '/pagesstudy/pages/afterSale' : '/pagesstudy/pages/refundApply', {
-        orderId,
-        afterSaleId,
-      })
+    if (!afterSales) return showToast('订单状态加载失败，请重试')
+    const afterSaleId = openAfterSale(afterSales)?.id
+    await (afterSaleId ? open(afterSalePageOf(seller), { orderId, afterSaleId }) : open(address))
   } finally {
     opening = false
   }

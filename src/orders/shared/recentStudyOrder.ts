@@ -1,6 +1,6 @@
 import type { ImageValue } from '@/foundation/format/images'
 import { fixed } from '@/foundation/money'
-import type { Sparse } from '@/foundation/records/sparse'
+import { isSet, type Sparse } from '@/foundation/records/sparse'
 import { statusTone, type Code } from '@/foundation/status/statusNames'
 import { buyerOrderAddress, openStudyOrder, openStudyReview } from './openStudyOrder'
 import { entriesOf } from '@/shell/orders/orderTexts'
@@ -9,7 +9,6 @@ import {
   firstImage,
   isRefundClosedOrder,
   isReviewed,
-  isSet,
   isStudySource,
   isStudyType,
   keyOfCode,

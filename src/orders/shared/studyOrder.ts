@@ -1,7 +1,7 @@
-import { momentOf, type DateText } from '@/foundation/format/dates'
+import { dateMillis, type DateText } from '@/foundation/format/dates'
 import { imageIds, type ImageValue } from '@/foundation/format/images'
 import type { Amount } from '@/foundation/money'
-import type { Sparse } from '@/foundation/records/sparse'
+import { isSet, type Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
 
 export type StudyOrderItem = Sparse<{
@@ -67,8 +67,6 @@ export type StudyOrder = Sparse<{
   productImg: ImageValue
 }>
 
-export const isSet = <T>(value: T): value is NonNullable<T> => (value ?? '') !== ''
-
 const keysByCode = new Map([
   ['P0', 'pay'],
   ['P1', 'ship'],
@@ -82,6 +80,9 @@ const keysByCode = new Map([
 
 /** The buyer's status key of "P0" to "P7"; nothing for any other status. */
 export const keyOfCode = (status: Code) => keysByCode.get(String(status))
+
+/** The seller's, who also sees that a pick-up is booked. */
+export const sellerKeyOfCode = (status: Code) => (status === 'P2' ? 'pickup' : keyOfCode(status))
 
 /** The key of a status that came as a plain number. */
 export const keyOfNumber = (status: Code) =>
@@ -118,7 +119,7 @@ export const isRefundClosedOrder = ({ status, closeReasonCode }: StudyOrder) =>
 export function isTimedOutOrder({ status, statusKey, statusName, statusText, payExpireTime }: StudyOrder) {
   const saysSo = (text: Code) => /超时|过期|timeout|timed[ _-]?out|expire/i.test(String(text ?? ''))
   if ([status, statusKey, statusName, statusText].some(saysSo)) return true
-  return (status === 'P0' || statusKey === 'pay') && momentOf(payExpireTime) <= Date.now()
+  return (status === 'P0' || statusKey === 'pay') && (dateMillis(payExpireTime) || Infinity) <= Date.now()
 }
 
 export const bookstoreIdOf = (order: StudyOrder) =>
@@ -136,8 +137,12 @@ export const isReviewed = (order: StudyOrder) => !!evaluateIdOf(order) || order.
 export const studyItems = ({ items }: StudyOrder) =>
   Array.isArray(items) ? items.map((item) => item ?? {}) : []
 
-export const studyDelivery = ({ collectType }: StudyOrder) =>
-  Number(collectType) === 2 ? '到店自提' : '快递配送'
+export const isSelfPickup = ({ collectType }: Pick<StudyOrder, 'collectType'>) => Number(collectType) === 2
+
+/** The delivery as queries name it. */
+export const modeOf = (order: Pick<StudyOrder, 'collectType'>) => (isSelfPickup(order) ? 'self' : 'express')
+
+export const studyDelivery = (order: StudyOrder) => (isSelfPickup(order) ? '到店自提' : '快递配送')
 
 /** The first picture of a value, as an id or an address; empty when there is none. */
 export function firstImage(value: ImageValue) {

@@ -1,15 +1,15 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { fixed, type Amount } from '@/foundation/money'
 import { payRow, type PayOrderReply } from '@/foundation/pay/payments'
-import { usePayment, type BillState } from '@/foundation/pay/usePayment'
+import { usePayment, type Bill, type BillState } from '@/foundation/pay/usePayment'
 import { orZero, type UserFinance } from '@/foundation/records/finance'
 import { encodeFields, getData, postJson, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
-import { showToast } from '@/runtime/overlays'
 import type { StudyOrder } from './studyOrder'
+import type { PaySheetContent } from './studyPaySheet.vue'
 
 export interface StudyBill {
   id: string
@@ -19,68 +19,87 @@ export interface StudyBill {
 
 const path = '/client/personalBookstore/order'
 
-async function readState(orderId: string): Promise<BillState | undefined> {
+/** "P0" to "P7"; nothing when it can't be read. */
+export async function readStudyStatus(orderId: string) {
   const reply = await getData<StudyOrder & { order?: StudyOrder }>(`${path}/detail`, { orderId }, 'wutip')
-  const status = (reply?.data?.order ?? reply?.data)?.status
+  return success(reply) ? (reply.data?.order ?? reply.data)?.status : undefined
+}
+
+/** Whether an order still asks for its payment, for `usePayment`. */
+export async function studyBillState(orderId: string): Promise<BillState | undefined> {
+  const status = await readStudyStatus(orderId)
   if (!status) return undefined
   return status === 'P0' ? 'due' : status === 'P7' ? 'gone' : 'paid'
 }
 
-function payCall(orderId: string, byBalance: boolean) {
+/** A pay call of the studies: all stands in the query, and WeChat's also names the payer and the region. */
+export function postStudyPayment(call: string, fields: object, byBalance: boolean) {
   const wechat = { payWechatId: store.payWechatId ?? '', regionId: getStorage('cityName')?.id }
-  const call = byBalance
-    ? `balancePay?${encodeFields({ orderId })}`
-    : `pay?${encodeFields({ orderId, ...wechat })}`
-  return postJson<PayOrderReply>(`${path}/${call}`, {}, 'organizeNo')
+  const query = encodeFields({ ...fields, ...(!byBalance && wechat) })
+  return postJson<PayOrderReply>(`${call}?${query}`, {}, 'organizeNo')
 }
 
-/** Pays an order in a personal study; draw it with `studyPaySheet.vue`. */
-export function useStudyPayment(reload: () => unknown) {
-  const { pay } = usePayment()
-  const studyPaymentVisible = ref(false)
-  const studyPayItem = shallowRef<StudyBill>()
-  const studyPayType = ref<'balance' | 'wechat'>('wechat')
-  /** Donations can't be spent in a study. */
-  const balance = ref('0.00')
-  const isEnough = computed(() => Number(balance.value) >= orZero(studyPayItem.value?.paidAmount))
+export const payStudyOrder = (orderId: string, byBalance: boolean) =>
+  postStudyPayment(`${path}/${byBalance ? 'balancePay' : 'pay'}`, { orderId }, byBalance)
 
-  const open = useAction(async (bill: StudyBill) => {
-    const reply = await underway(getData<UserFinance>('/client/userFinance/query', {}, 'wutip'))
-    if (success(reply)) balance.value = fixed(orZero(reply.data?.remaining))
-    studyPayItem.value = bill
-    studyPayType.value = isEnough.value ? 'balance' : 'wechat'
-    studyPaymentVisible.value = true
+/** What can be spent in a study, which donations can't; nothing when it can't be read. */
+export async function readStudyBalance() {
+  const reply = await getData<UserFinance>('/client/userFinance/query', {}, 'wutip')
+  return success(reply) ? fixed(orZero(reply.data?.remaining)) : undefined
+}
+
+/** What a pay sheet shows, and how that is paid. */
+export interface StudyDebt extends Pick<Bill, 'key' | 'state'> {
+  shown: PaySheetContent
+  request: (byBalance: boolean) => ReturnType<typeof postStudyPayment>
+  paid: (byBalance: boolean, tradeNo?: string) => unknown
+}
+
+/** Reads the balance, opens the sheet on the way that can pay, and pays; draw it with `studyOrderPay.vue`. */
+export function useStudyDebt<Given>(debtOf: (given: Given) => StudyDebt) {
+  const { pay, paying } = usePayment()
+  const visible = ref(false)
+  const debt = shallowRef<StudyDebt>()
+  const method = ref<'balance' | 'wechat'>('wechat')
+  const balance = ref('0.00')
+  const isEnough = () => Number(balance.value) >= orZero(debt.value?.shown.amount)
+
+  const open = useAction(async (given: Given) => {
+    balance.value = (await underway(readStudyBalance())) ?? balance.value
+    debt.value = debtOf(given)
+    method.value = isEnough() ? 'balance' : 'wechat'
+    visible.value = true
   })
 
-  function confirmStudyPayment() {
-    const { id } = studyPayItem.value!
-    const byBalance = studyPayType.value === 'balance' && isEnough.value
+  function confirm() {
+    const { key, state, request, paid } = debt.value!
+    const byBalance = method.value === 'balance' && isEnough()
     return pay({
-      key: `studyOrder:${id}`,
+      key,
       row: byBalance ? payRow.balance : payRow.wechat,
-      sheet: studyPaymentVisible,
+      sheet: visible,
       keepSheet: true,
       prepayOnly: true,
-      request: () => payCall(id, byBalance),
-      state: () => readState(id),
-      paid() {
-        showToast('支付成功', { icon: 'success' })
-        void reload()
-      },
+      request: () => request(byBalance),
+      state,
+      paid: (tradeNo) => paid(byBalance && !tradeNo, tradeNo),
     })
   }
 
-  return reactive({
-    open,
-    close: () => void (studyPaymentVisible.value = false),
-    choose: (type: 'balance' | 'wechat') => void (studyPayType.value = type),
-    confirmStudyPayment,
-    studyPaymentVisible,
-    studyPayItem,
-    studyPayType,
-    balance,
-    isEnough,
-  })
+  const close = () => void (visible.value = false)
+  const choose = (chosen: typeof method.value) => void (method.value = chosen)
+
+  return reactive({ visible, debt, method, balance, paying, open, close, choose, confirm })
 }
 
-export type StudyPayment = ReturnType<typeof useStudyPayment>
+export type StudyPayment = Omit<ReturnType<typeof useStudyDebt>, 'open'>
+
+/** Pays an order in a personal study. */
+export const useStudyPayment = (paid: StudyDebt['paid']) =>
+  useStudyDebt(({ id, paidAmount, productAmount }: StudyBill) => ({
+    key: `studyOrder:${id}`,
+    shown: { amount: paidAmount, label: '商品金额', labelAmount: productAmount, short: 'hidden' },
+    request: (byBalance) => payStudyOrder(id, byBalance),
+    state: () => studyBillState(id),
+    paid,
+  }))

@@ -5,11 +5,13 @@ import { useCodeWait, useSmsCode } from '@/foundation/login/useSmsCode'
 import { showToast } from '@/runtime/overlays'
 import { emailDomains, type AccessSettings } from '../shared/warehouseAccess/warehouseAccess'
 
-/** The registration at a members-only pavilion. What was typed stays for the next opening. */
+/** The registration at a members-only pavilion or an organisation. What was typed stays for the next opening. */
 export function useJoinForm({ plainRemark = false } = {}) {
   /** By the account's own number, by another one, or by e-mail. */
   const dialog = ref<'own' | 'other' | 'email'>('own')
   const warehouseCode = ref('')
+  /** Set when the organisation itself is joined. */
+  let organizeId = ''
   const settings = ref<AccessSettings>({})
   const ownMobile = ref('')
   const dataphone = ref('')
@@ -26,12 +28,19 @@ export function useJoinForm({ plainRemark = false } = {}) {
 
   function begin(code: string, rules: AccessSettings, by: 'phone' | 'email', mobile: string) {
     warehouseCode.value = code
+    organizeId = ''
     settings.value = rules
     ownMobile.value = mobile
     emailSuffixArray.value = emailDomains(rules.emailFormatContext)
     if (!emailSuffixArray.value.includes(emailSuffix.value))
       emailSuffix.value = emailSuffixArray.value[0] ?? ''
     dialog.value = by === 'email' ? 'email' : mobile ? 'own' : 'other'
+  }
+
+  function beginOrganize(id: string, rules: AccessSettings, by: 'phone' | 'email', mobile: string) {
+    begin('', rules, by, mobile)
+    organizeId = id
+    emailPrefix.value = emailCode.value = ''
   }
 
   const email = () => emailPrefix.value.trim() + emailSuffix.value
@@ -71,6 +80,12 @@ export function useJoinForm({ plainRemark = false } = {}) {
     const remark = plainRemark && !note ? contact : `${contact}（${note}）`
     // The account's own number needs no code.
     const phoneCode = dialog.value === 'own' ? '' : datacode.value
+    if (organizeId) {
+      const proof = byEmail
+        ? { email: contact, emailVerifyCode: emailCode.value }
+        : { phone: contact, phoneVerifyCode: phoneCode }
+      return success(await postJson('/client/userOrganize/applyJoin', { remark, organizeId, ...proof }))
+    }
     const proof = byEmail ? { email: contact, emailCode: emailCode.value } : { phone: contact, phoneCode }
     const application = { remark, warehouseCode: warehouseCode.value, ...proof }
     return success(await postJson('/client/warehouseAccess/apply', application))
@@ -90,6 +105,7 @@ export function useJoinForm({ plainRemark = false } = {}) {
     verifyMessage: codeWait.label,
     waiting: codeWait.left,
     begin,
+    beginOrganize,
     clickVerifyButton,
     clickVerifyEmailButton,
     apply,

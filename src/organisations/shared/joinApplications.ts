@@ -1,9 +1,12 @@
 import { getData } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
+import type { ApplyGroup } from '../people/person'
 
-/** How many applications wait in the organisations that the user manages; undefined when it could not be read. */
-export async function countJoinApplications() {
+/** The applications that wait in the organisations that the user manages; undefined when they could not be read. */
+export async function queryJoinApplications() {
   const path = '/client/userOrganize/queryUserJoinApplyList'
-  const reply = await getData<{ userOrganizeJoinApplyList?: unknown[] }[]>(path, { pageSize: 1, pageNum: 1 })
-  return rowsOf(reply)?.flatMap((group) => group.userOrganizeJoinApplyList ?? []).length
+  return rowsOf(await getData<ApplyGroup[]>(path, { pageSize: 1, pageNum: 1 }))
 }
+
+export const countJoinApplications = async () =>
+  (await queryJoinApplications())?.flatMap((group) => group.userOrganizeJoinApplyList ?? []).length

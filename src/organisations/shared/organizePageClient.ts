@@ -1,6 +1,8 @@
 import type { Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
-import { openPage } from '@/runtime/pages'
+import { fixed, type Amount } from '@/foundation/money'
+import { showToast } from '@/runtime/overlays'
+import { openPage, outsideAddress, relaunchPage, type QueryInput } from '@/runtime/pages'
 import { directRequest } from '../directRequest'
 
 /** The public page that an organisation puts together from banners, articles and pavilions. */
@@ -14,7 +16,54 @@ export interface OrganizePage {
   /** Where the page's map begins. */
   centerLongitude?: number | string | null
   centerLatitude?: number | string | null
+  bannerList?: (Banner | null)[] | null
+  cultureList?: (PageItem | null)[] | null
 }
+
+export interface Banner {
+  id?: string
+  imageId?: string | null
+  /** 1 a page of the app, 2 a web address */
+  jumpType?: string | number | null
+  jumpTarget?: string | null
+}
+
+/** An article, activity, title or post as the page's sections and lists carry it. */
+export interface PageItem {
+  id: string
+  title?: string | null
+  imageId?: string | null
+  summary?: string | null
+  author?: string | null
+  promotionImage?: string | null
+  activityTime?: string | number | null
+  warehouseName?: string | null
+  address?: string | null
+  userName?: string | null
+  userImage?: string | null
+}
+
+export interface PageBook extends PageItem {
+  seriesName?: string | null
+  stock?: number
+  frozen?: number
+  /** Only for reading on the spot. */
+  browseStock?: number
+  /** Used copies for sale. */
+  secondAvailable?: number
+  /** More than 1 volume makes a set. */
+  bookNum?: number
+  rent?: number
+  discount?: number
+  defaultDiscount?: number
+}
+
+export interface OrganizeCulture extends PageItem {
+  /** HTML. */
+  content?: string | null
+}
+
+export type ContentKind = 'culture' | 'activities' | 'books' | 'dynamics'
 
 /** Any record with coordinates, which may be numbers or texts. */
 type PositionLike = { longitude?: unknown; latitude?: unknown } | null | undefined | ''
@@ -33,10 +82,27 @@ export function coordinates(position: PositionLike): Coordinates | undefined {
   if (Math.abs(place.longitude) <= 180 && Math.abs(place.latitude) <= 90) return place
 }
 
-interface WarehouseFields extends Partial<Coordinates> {
-  id: string
-  pageNum: number
+/** "距离2.5km"; empty when it isn't known. */
+export function distance(kilometres: Amount) {
+  const known = kilometres !== undefined && kilometres !== null && kilometres !== ''
+  return known && Number.isFinite(Number(kilometres)) ? `距离${Number(fixed(kilometres))}km` : ''
+}
+
+interface Paging {
+  pageNum?: number
   pageSize: number
+}
+
+export interface BookFields {
+  keyword: string
+  classification1: string
+  classification2: string
+  /** "0" to borrow, "2" used copies */
+  bookType: '0' | '2'
+}
+
+interface WarehouseFields extends Partial<Coordinates>, Paging {
+  id: string
   /** A part of the name. */
   keyword?: string
   /** Kinds of pavilions, joined by commas. */
@@ -46,28 +112,84 @@ interface WarehouseFields extends Partial<Coordinates> {
   shareVerifyType?: '1'
 }
 
-const request = <T>(path: string, fields: object) =>
-  directRequest<T>(`/client/organizePage/${path}`, fields, { failure: '加载失败，请重试' })
+/** A GET below "/client/". Resolves with the reply's `data`; rejects with an error whose message can be shown. */
+export const request = <T>(path: string, fields: object = {}) =>
+  directRequest<T>(`/client/${path}`, fields, { failure: '加载失败，请重试' })
 
-/** All reject with an error whose message can be shown. */
+type Pages = Rows<OrganizePage> | OrganizePage[]
+
 export const api = {
   /** The pages near a place, the nearest first. */
   async nearby(position: PositionLike): Promise<OrganizePage[]> {
     const place = coordinates(position)
     if (!place) return []
-    return rowsIn(await request<Rows<OrganizePage> | OrganizePage[]>('query', { ...place, pageFlag: false }))
+    return rowsIn(await request<Pages>('organizePage/query', { ...place, pageFlag: false }))
   },
 
   /** Nothing when the page doesn't exist or is disabled. */
-  detail: (id: string) => request<OrganizePage>('detail', { id }),
+  detail: (id: string) => request<OrganizePage>('organizePage/detail', { id }),
+
+  /** The pages that include a pavilion. */
+  byWarehouse: async (warehouseCode: string) =>
+    rowsIn(await request<Pages>('organizePage/queryByWarehouse', { warehouseCode })),
 
   /** The pavilions of a page. */
-  warehouses: <T>(fields: WarehouseFields) => request<Rows<T>>('warehouses', fields),
+  warehouses: <T>(fields: WarehouseFields) => request<Rows<T>>('organizePage/warehouses', fields),
 
   /** The whole record of a linked pavilion. */
-  warehouse: <T>(warehouseCode: string) =>
-    directRequest<T>('/client/bookWarehouse/detail', { warehouseCode }),
+  warehouse: <T>(warehouseCode: string) => request<T>('bookWarehouse/detail', { warehouseCode }),
+
+  content: (fields: Paging & { id: string; type: Exclude<ContentKind, 'culture'> }) =>
+    request<Rows<PageBook>>('organizePage/content', fields),
+
+  borrowBooks: (fields: Paging & BookFields & { id: string }) =>
+    request<Rows<PageBook>>('organizePage/borrowBooks', fields),
+
+  culture: (fields: Paging & { organizeId: string }) =>
+    request<Rows<PageItem>>('organizeCulture/query', fields),
+
+  cultureDetail: (id: string) => request<OrganizeCulture>('organizeCulture/detail', { id }),
 }
 
-export const openHome = (id: string, from?: string) =>
-  openPage('/pageshome/pages/organize/home', { id, from })
+export const go = (
+  name: 'home' | 'contentList' | 'borrowBooks' | 'cultureDetail' | 'link',
+  query: QueryInput,
+) => openPage(`/pageshome/pages/organize/${name}`, query)
+
+export const openHome = (id: string, from?: string) => go('home', { id, from })
+
+export const openMap = (organizePageId: string) =>
+  openPage('/pagesmy/pages/other/bookstoreMap', { organizePageId })
+
+export function openContent(kind: ContentKind, { id }: { id: string }) {
+  if (kind === 'culture') return go('cultureDetail', { id })
+  if (kind === 'activities') return openPage('/pagesActivity/pages/activeDetail', { id })
+  if (kind === 'books') return openPage('/pageshome/pages/bookDetails', { id })
+  return openPage('/pageshome/pages/noteDetail', { chuanid: id })
+}
+
+export const isWebAddress = (text: string) => /^https?:\/\/[^\s/]/.test(text)
+
+/** The contents of the shell's tabs are no pages of their own. */
+const tabs: Partial<Record<string, number>> = {
+  '/pages/home/index': 0,
+  '/pages/bookCity/index': 1,
+  '/pages/mall/mallList': 2,
+  '/pages/my/index': 4,
+}
+
+export async function jumpBanner({ jumpType, jumpTarget }: Banner) {
+  const target = String(jumpTarget ?? '').trim()
+  if (!target) return
+  if (String(jumpType) === '2' && isWebAddress(target)) return void (await go('link', { url: target }))
+  if (String(jumpType) !== '1' || !/^\/(?!\/)\S+$/.test(target)) return showToast('暂不支持此跳转类型')
+
+  // Administrators may give the path of a page's source file.
+  const [file = '', ...rest] = target.split('?')
+  const path = file.replace(/\.vue$/, '').replace(/^\/pages(?=\/pages[^/]*\/)/, '')
+  const query = rest.join('?')
+  const tab = tabs[path]
+  if (tab !== undefined)
+    await relaunchPage(outsideAddress(`/pages/index/index?state=${tab}${query && `&${query}`}`))
+  else if (!(await openPage(outsideAddress([path, ...rest].join('?'))))) showToast('该页面暂时无法打开')
+}

@@ -2,14 +2,15 @@ import { Camera, MediaTypeSelection, type MediaResult } from '@capacitor/camera'
 import { FilePicker } from '@capawesome/capacitor-file-picker'
 import { fileName } from '../localFiles'
 import { localFile, localPicture } from '../pictureFiles'
-import type { LocalFile } from '../pictures'
+import type { LocalFile, PictureChoice } from '../pictures'
 import { askSource, type Source } from '../pictureSource'
 
-/** A refusal or a cancelled dialog gives nothing. */
-async function chosen<T>(work: () => Promise<T[]>): Promise<T[]> {
+/** A failure or a cancelled dialog gives nothing; the plugins tell the two apart only in the message. */
+async function chosen<T>(work: () => Promise<T[]>, onFail?: () => unknown): Promise<T[]> {
   try {
     return await work()
-  } catch {
+  } catch (error) {
+    if (!/cancel/i.test(String(error))) onFail?.()
     return []
   }
 }
@@ -18,31 +19,38 @@ async function read({ webPath = '' }: MediaResult) {
   return { file: await (await fetch(webPath)).blob(), name: fileName(webPath) }
 }
 
+const compression = { quality: 80, targetWidth: 2048, targetHeight: 2048 }
+
 export async function choosePictures({
-  count,
+  count = 1,
   from,
-}: {
-  count: number
-  from?: Source
-}): Promise<LocalFile[]> {
+  compressed,
+  onFail,
+}: PictureChoice): Promise<LocalFile[]> {
+  const size = compressed ? compression : {}
   const source = from ?? (await askSource())
   return chosen(async () => {
     const photos =
-      source === 'camera' ? [await Camera.takePhoto({ quality: 90 })] : source ? await gallery(count) : []
+      source === 'camera'
+        ? [await Camera.takePhoto({ quality: 90, ...size })]
+        : source
+          ? await gallery(count, size)
+          : []
     return Promise.all(
       photos.map(async (photo) => {
         const { file, name } = await read(photo)
         return localPicture(file, name)
       }),
     )
-  })
+  }, onFail)
 }
 
-async function gallery(limit: number) {
+async function gallery(limit: number, size: Partial<typeof compression>) {
   const { results } = await Camera.chooseFromGallery({
     mediaType: MediaTypeSelection.Photo,
     allowMultipleSelection: limit > 1,
     limit,
+    ...size,
   })
   return results.slice(0, limit)
 }

@@ -3,8 +3,8 @@ import { expect, test } from 'vitest'
 import { activityContent, picturesOf, summaryContent, type PosterActivity } from './posterContent'
 
 type Given = Omit<PosterActivity, 'id'>
-const poster = (given: Given) => activityContent({ id: 1, ...given })
-const summary = (given: Given) => summaryContent({ id: 1, ...given })
+const poster = (given: Given) => activityContent({ id: '1', ...given })
+const summary = (given: Given) => summaryContent({ id: '1', ...given })
 
 test.each<[Given, string | undefined]>([
   [{ registrationForm: '1', registrationFeeType: '1', registrationFee: 9 }, '免费'],
@@ -14,16 +14,6 @@ test.each<[Given, string | undefined]>([
 ])('the fee of %j reads %s', (given, fee) => {
   const { rows, signUp } = poster(given)
   expect([rows[3]?.[1], signUp]).toEqual([fee, !!fee])
-})
-
-test.each<[Given['activityIntroduction'], string[]]>([
-  [' 一 \r\n\r\n二', ['一', '二']],
-  ['2024', ['2024']],
-  ['[{"type":"text","value":"一\\n二"},{"type":"image","value":""},null]', ['一\n二']],
-  [[{ type: 'image', value: 'id' }], ['id']],
-  [null, []],
-])('the introduction %j is read', (activityIntroduction, values) => {
-  expect(poster({ activityIntroduction }).blocks.map(({ value }) => value)).toEqual(values)
 })
 
 test('pictures stop at three, and the text after them stays', () => {
@@ -41,6 +31,8 @@ test('the place is whole on the poster and short on the summary', () => {
   ])
 })
 
-test.each(['一段话', '{}', '[{"type":"text","value":3}]'])('the summary %s cannot be read', (text) => {
-  expect(() => summary({ summaryContent: text })).toThrow()
+test('an introduction or a summary that is plain text is drawn as it is', () => {
+  const text = '[亲子] 周末共读'
+  for (const { blocks } of [poster({ activityIntroduction: text }), summary({ summaryContent: text })])
+    expect(blocks).toMatchObject([{ type: 'text', value: text }])
 })

@@ -73,7 +73,7 @@ export function layOutPoster(content: PosterContent, pictures: ReadonlyMap<strin
   divider()
   for (const { type, value } of blocks) {
     if (type === 'text') text(value)
-    else if (type === 'image') picture(value)
+    else picture(value)
   }
   if (kind === 'activity' && blocks.length) {
     y += 10
@@ -82,7 +82,8 @@ export function layOutPoster(content: PosterContent, pictures: ReadonlyMap<strin
   promotion.forEach(picture)
   const rowsTop = y
   divider()
-  for (const [label, value] of rows) if (value || label !== '书阁：') row(label, value)
+  // A row of the user's registrations names no place and no fee.
+  for (const [label, value] of rows) if (value) row(label, value)
 
   if (content.signUp) {
     divider(39.2)

@@ -1,16 +1,8 @@
-import { momentOf, time } from '@/foundation/format/dates'
 import { fixed, mul } from '@/foundation/money'
 import type { FinenessDiscount } from '@/foundation/store'
 import type { WaterfallFields } from './homeWaterfall'
 
 const two = (value: number) => String(value).padStart(2, '0')
-
-/** "03/05", "周二" and "14:30". */
-export function activityTimes({ activityTime }: Pick<WaterfallFields, 'activityTime'>) {
-  const day = new Date(momentOf(activityTime)).getDay()
-  if (!activityTime || Number.isNaN(day)) return []
-  return [time(activityTime, 'qu').slice(5), `周${'日一二三四五六'[day]}`, time(activityTime, 'shifen')]
-}
 
 /** The price of the cheapest used copy in stock; empty without the table of discounts. */
 export function usedPrice(fields: WaterfallFields, discounts: readonly FinenessDiscount[]) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { activityTimes, goodsPrice, playingTime, usedPrice } from './cardTexts'
+import { goodsPrice, playingTime, usedPrice } from './cardTexts'
 import { toFeedCard } from './feedCard'
 import type { WaterfallFields, WaterfallItem } from './homeWaterfall'
 
@@ -70,8 +70,6 @@ test.each<[WaterfallFields, string]>([
 })
 
 test('small texts', () => {
-  expect(activityTimes({ activityTime: '2024-03-05 08:07:00' })).toEqual(['03/05', '周二', '08:07'])
-  expect(activityTimes({})).toEqual([])
   expect([125, '59', -3, undefined].map((audioDuration) => playingTime({ audioDuration }))).toEqual([
     '02:05',
     '00:59',

@@ -25,5 +25,6 @@ export const feedTabs: Record<FeedTabKey, FeedTab> = tabs
 /** The row above the feed; "知圈" stands for the circle, whose tabs have a menu of their own. */
 export const rowTabs = ['tab1', 'tab2', 'tab9', 'tab10', 'tab3', 'tab8'] as const
 export const circleTabs = ['tab8', 'tab4', 'tab5', 'tab6', 'tab7'] as const
+export const circleNames = circleTabs.map((key) => (key === 'tab8' ? '全部' : tabs[key].label))
 
 export const isCircle = (key: FeedTabKey) => (circleTabs as readonly string[]).includes(key)

@@ -79,6 +79,10 @@ export interface WaterfallFields extends StudyFeedFields {
 export interface FeedFilter {
   homeWaterfallType?: `${FeedType}`
   homeWaterfallTypeArr?: string
+  /** Kinds that are neither shown nor counted when the server sends them anyway. */
+  dropped?: readonly FeedType[]
+  /** A pavilion's feed has no cursors for audiobooks, goods and listings. */
+  inPavilion?: boolean
 }
 
 /** The kinds that have their own paging cursor, in request order. */
@@ -135,17 +139,20 @@ export function homeWaterfallFields(
   { preTotal, places }: FeedProgress,
   listing?: StudyCursor,
 ) {
-  const { homeWaterfallType = '', homeWaterfallTypeArr } = filter
+  const { homeWaterfallType = '', homeWaterfallTypeArr, inPavilion } = filter
   const fields: Record<string, string | number | undefined> = { pageNum, homeWaterfallType }
   for (const kind of order) {
+    if (inPavilion && kind >= 9) continue
     // For these two tabs the server reads the cursor from the titles' slot.
     const asked =
       kind === 2 && /^(9|10)$/.test(homeWaterfallType) ? (Number(homeWaterfallType) as Kind) : kind
     fields[`lastQuery${kinds[kind]}LastActiveTime`] = places[asked].time
     fields[`lastQuery${kinds[kind]}ActiveSortUid`] = places[asked].id
   }
-  fields.lastQueryPersonalListingTime = listing?.time ?? ''
-  fields.lastQueryPersonalListingId = listing?.id ?? ''
+  if (!inPavilion) {
+    fields.lastQueryPersonalListingTime = listing?.time ?? ''
+    fields.lastQueryPersonalListingId = listing?.id ?? ''
+  }
   return { ...fields, homeWaterfallTypeArr, preTotal }
 }
 

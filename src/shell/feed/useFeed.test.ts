@@ -58,6 +58,14 @@ test('pages follow each other, and a card that comes again is shown once', async
   expect(feed.state.value).toBe('end')
 })
 
+test('dropped kinds are neither shown nor counted', async () => {
+  const feed = useFeed(() => ({ ...feedTabs.tab8, dropped: [1, 2, 8] as const }))
+  void feed.reload()
+  await asked[0]!.answer([note(1), { ...note(2), type: '2' }])
+  void feed.loadMore()
+  expect([feed.rows.value.length, sent('preTotal')]).toEqual([1, '1'])
+})
+
 test('a page that failed is asked again', async () => {
   const { feed, ids } = start()
   await asked[0]!.answer()

@@ -29,7 +29,9 @@ export function useFeed<Filter extends FeedFilter>(filter: () => Filter, scope: 
     const reply = await getData<{ waterfallItems?: WaterfallItem[] }>('/client/homeWaterfall/query', fields)
     // A response from before a restart must not advance the cursor.
     if (!success(reply) || asked !== progress) return undefined
-    const items = rowsIn(reply.data?.waterfallItems)
+    const items = rowsIn(reply.data?.waterfallItems).filter(
+      ({ type }) => !own.dropped?.some((kind) => kind === Number(type)),
+    )
     progress = advance(asked, items, own)
     const cursor = personalStudyCursor(items, listing)
     if (cursor) personalListingCursors.set(own, cursor)

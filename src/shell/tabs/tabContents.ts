@@ -1,73 +1,28 @@
-import { defineAsyncComponent, type Component, type InjectionKey } from 'vue'
-import type { HomeData } from './useShellHomeData'
+// What the shell shows of the features above it. Each is loaded when it is first placed.
+import { defineAsyncComponent, type Component } from 'vue'
 
-/**
- * Components that other features contribute to the shell. A tab's content is created when first shown and then kept
- * alive with its state and scroll position. The shell calls its `init` whenever the tab is shown or tapped again, and
- * forwards page events (`onShow`, `onReachBottom` ...) through the methods below.
- */
-export interface ShellParts {
-  homeIndex: HomeContent
-  bookCityIndex: BookCityContent
-  mallList: MallContent
-  bookBasketIndex: TabContent
-  myIndex: MeContent
-  'reading-benefit-welcome': object
-  globalAudio: object
-  joinChatgroup: { handleShow(): unknown }
-  /** Gets `from`, the kind of prize that it leads to. */
-  freeLinqu: object
-  pointsGetdialog: object
-}
+/** A tab's component, checked against what the shell calls on it. */
+const content =
+  <Exposed>() =>
+  <Content extends Component & (new (...given: never) => Exposed)>(
+    loader: () => Promise<{ default: Content }>,
+  ) =>
+    defineAsyncComponent<Content>(loader)
 
-export type PartName = keyof ShellParts
+export const HomeIndex = content<HomeContent>()(() => import('@/discovery/home/homeIndex.vue'))
+export const BookCityIndex = content<BookCityContent>()(
+  () => import('@/discovery/bookCity/bookCityIndex.vue'),
+)
+export const MallList = content<MallContent>()(() => import('@/points/mall/mallList.vue'))
+export const BookBasketIndex = content<TabContent>()(() => import('@/basket/screen/bookBasketIndex.vue'))
+export const MyIndex = content<MeContent>()(() => import('@/account/me/myIndex.vue'))
 
-/** Props and listeners that the shell gives to the contents of its tabs. */
-export interface TabProps {
-  homeData?: HomeData
-  initialCategory?: string
-  onChange?: (tab: number) => unknown
-  onGetMore?: (kind?: 0 | 5) => unknown
-  onFreeshuaxin?: () => unknown
-  onSharePublish?: () => unknown
-  onResellPublish?: () => unknown
-  onGetRegeo?: () => unknown
-  onHandleJoinChatgroup?: () => unknown
-}
-
-/** Everything that `shell-part` passes on to a part. */
-export interface PartProps extends TabProps {
-  /** reading-benefit-welcome */
-  autoShow?: boolean
-  /** globalAudio */
-  pageRoute?: string
-  /** freeLinqu */
-  from?: string
-  /** pointsGetdialog, like all that follow. */
-  show?: boolean
-  title?: string
-  points?: number
-  'onUpdate:show'?: (show: boolean) => unknown
-  onClose?: () => unknown
-  onRedeem?: () => unknown
-  onShare?: () => unknown
-}
-
-type Loader<Exposed> = () => Promise<{ default: Component & (new (...given: never) => Exposed) }>
-
-/**
- * Where each part comes from. A feature adds its line as soon as its component exists; until then the shell does
- * without it, and a tab says so:
- *
- *   mallList: () => import('@/points/mallList.vue'),
- */
-export const parts: { [Name in PartName]?: Loader<ShellParts[Name]> } = {
-  homeIndex: () => import('@/discovery/home/homeIndex.vue'),
-  bookCityIndex: () => import('@/discovery/bookCity/bookCityIndex.vue'),
-  bookBasketIndex: () => import('@/basket/screen/bookBasketIndex.vue'),
-  myIndex: () => import('@/account/me/myIndex.vue'),
-  joinChatgroup: () => import('@/sharecards/widgets/joinChatgroup.vue'),
-}
+export const GlobalAudio = defineAsyncComponent(() => import('@/clockin/listening/globalAudio.vue'))
+export const JoinChatgroup = defineAsyncComponent(() => import('@/sharecards/widgets/joinChatgroup.vue'))
+export const PointsGetdialog = defineAsyncComponent(() => import('@/points/shared/pointsGetdialog.vue'))
+export const ReadingBenefitWelcome = defineAsyncComponent(
+  () => import('@/campaigns/shared/readingBenefitWelcome.vue'),
+)
 
 /** The payment sheet and the posters that the shell's cards open. */
 export const CardPay = defineAsyncComponent(() => import('@/payment/sheets/cardPay.vue'))
@@ -80,18 +35,12 @@ export const posters = {
 }
 export type PosterName = keyof typeof posters
 
-/** Registry of what the mounted parts expose. */
-export const arrivedParts: InjectionKey<Partial<ShellParts>> = Symbol('arrivedParts')
-
 export interface TabContent {
   /** Brings the content up to date without emptying it first. */
   init(): unknown
 }
 
-/**
- * Gets `homeData`. Emits `change`(tab), `getMore`(kind), `freeshuaxin`, `share-publish` and `resell-publish`.
- * It has no `init`: the shell reloads its blocks one by one.
- */
+/** It has no `init`: the shell reloads its blocks one by one. */
 export interface HomeContent {
   loadMessageUnread(): unknown
   /** Reloads all its blocks. */
@@ -104,21 +53,16 @@ export interface HomeContent {
   createbegin(): unknown
 }
 
-/** Gets `homeData`. */
 export interface BookCityContent extends TabContent {
   /** Loads the next page of its category list, whose number is `pageNum`. */
   billboard(): unknown
   readonly pageNum: number
 }
 
-/** Gets `initialCategory`, the id or name of the category to open on. */
 export interface MallContent extends TabContent {
   loadMore(): unknown
 }
 
-// The basket emits `getRegeo` when its rows have changed, and `change` for the way to the book city.
-
-/** Emits `handleJoinChatgroup` for the reading groups. */
 export interface MeContent extends TabContent {
   /** Its honorary-title card, or its points-level card, is open: a share shows the picture of that card. */
   readonly titleshow: boolean
@@ -127,43 +71,34 @@ export interface MeContent extends TabContent {
   readonly rankShare1?: { posterImg: string } | null
 }
 
+/**
+ * A tab's content is created when first shown and then kept alive with its state and scroll position. The shell calls
+ * its `init` whenever the tab is shown or tapped again, and forwards page events through these methods.
+ */
+export interface TabContents {
+  homeIndex: HomeContent
+  bookCityIndex: BookCityContent
+  mallList: MallContent
+  bookBasketIndex: TabContent
+  myIndex: MeContent
+}
+
 export interface Tab {
   label: string
-  part: PartName
+  content: keyof TabContents
   icon: string
   activeIcon: string
-  /** Placeholder text shown while the tab has no content. */
-  note: string
 }
 
 export const tabs: readonly Tab[] = [
-  { label: '首页', part: 'homeIndex', icon: 'i-tabler-home', activeIcon: 'i-tabler-home-filled', note: '' },
-  {
-    label: '书城',
-    part: 'bookCityIndex',
-    icon: 'i-tabler-books',
-    activeIcon: 'i-tabler-books',
-    note: '在这里找书、借书、买书',
-  },
-  {
-    label: '积分商城',
-    part: 'mallList',
-    icon: 'i-tabler-gift',
-    activeIcon: 'i-tabler-gift-filled',
-    note: '在这里用积分换好物',
-  },
+  { label: '首页', content: 'homeIndex', icon: 'i-tabler-home', activeIcon: 'i-tabler-home-filled' },
+  { label: '书城', content: 'bookCityIndex', icon: 'i-tabler-books', activeIcon: 'i-tabler-books' },
+  { label: '积分商城', content: 'mallList', icon: 'i-tabler-gift', activeIcon: 'i-tabler-gift-filled' },
   {
     label: '书篮',
-    part: 'bookBasketIndex',
+    content: 'bookBasketIndex',
     icon: 'i-tabler-basket',
     activeIcon: 'i-tabler-basket-filled',
-    note: '在这里结算选好的图书',
   },
-  {
-    label: '我的',
-    part: 'myIndex',
-    icon: 'i-tabler-user',
-    activeIcon: 'i-tabler-user-filled',
-    note: '在这里查看订单和个人资料',
-  },
+  { label: '我的', content: 'myIndex', icon: 'i-tabler-user', activeIcon: 'i-tabler-user-filled' },
 ]

@@ -1,11 +1,4 @@
-import { momentOf } from '@/foundation/format/dates'
-
-/** A date text of the server, an ISO text or a timestamp. */
-export type Moment = string | number | null | undefined
-
-/** Milliseconds; 0 when it is missing or can't be read. */
-export const dateMillis = (value: Moment) =>
-  typeof value === 'number' ? value || 0 : momentOf(value) || Date.parse(value ?? '') || 0
+import { dateMillis, type Moment } from '@/foundation/format/dates'
 
 /** Fills YYYY, MM, M, DD, D, HH and mm of the pattern in local time; `otherwise` when it is no date. */
 export function dateText(value: Moment, pattern: string, otherwise = '') {

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
+import { latestAfterSale } from '@/orders/shared/latestAfterSale'
 import {
   afterSaleState,
   freightAwaitingConfirmation,
   freightRefundDeduction,
-  latestAfterSale,
   originalRefundAmount,
   platformFreightDecision,
   progressSteps,

@@ -1,11 +1,10 @@
 // How buyer and seller alike read an after-sale: its state, its steps and its amounts.
+import { dateMillis, type Moment } from '@/foundation/format/dates'
 import { formatDuration } from '@/foundation/format/durations'
 import type { ImageValue } from '@/foundation/format/images'
 import { fixed, numadd, numsub, type Amount } from '@/foundation/money'
-import type { Sparse } from '@/foundation/records/sparse'
+import { isSet, type Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
-import { isSet } from '@/orders/shared/studyOrder'
-import { dateMillis, type Moment } from '../common/dateTexts'
 
 /** A buyer's request for the refund of one order line, with or without a return of the goods. */
 export type StudyAfterSale = Sparse<{
@@ -90,7 +89,8 @@ export type StudyAfterSale = Sparse<{
 
 export type FreightPayer = 1 | 2
 
-const is = (code: Code, ...values: number[]) => values.includes(Number(code))
+/** Codes are compared as numbers; an absent one matches nothing. */
+export const is = (code: Code | boolean, ...values: number[]) => values.includes(Number(code))
 
 /** By `afterSaleStatus` - 1. */
 const stateNames = [
@@ -115,14 +115,6 @@ export function afterSaleState({
   if (is(afterSaleStatus, 7) && is(refundStatus, 3)) return 'failed'
   if (is(afterSaleStatus, 1) && is(sellerResult, 1)) return 'freightPending'
   return stateNames[Number(afterSaleStatus) - 1] ?? 'pending'
-}
-
-export function latestAfterSale(records?: readonly StudyAfterSale[] | null, openOnly = false) {
-  const madeAt = ({ createTime, applyTime }: StudyAfterSale) => dateMillis(createTime || applyTime)
-  return (records ?? [])
-    .filter((record) => record && (!openOnly || is(record.afterSaleStatus, 1, 3, 4, 5, 6, 7)))
-    .sort((one, other) => madeAt(other) - madeAt(one))
-    .at(0)
 }
 
 export interface ProgressStep {
@@ -198,15 +190,35 @@ export function platformFreightDecision(record?: StudyAfterSale | null) {
   return { payer: Number(payer) as FreightPayer, reason: String(platformRemark ?? ''), time }
 }
 
-const figure = (amount: Amount) => (Number.isFinite(Number(amount)) ? Number(amount) : 0)
+// The local server uses these rules too, so nothing here may import the request layer, as `orZero` would.
+const figure = (amount: Amount) => Number(amount) || 0
 const yuan = (amount: Amount) => fixed(Math.max(0, figure(amount)))
 const isRefunded = ({ refundStatus }: StudyAfterSale) => is(refundStatus, 2)
 
-function buyerPaysPickup(record: StudyAfterSale) {
-  const { returnFreightPayer, returnMethod } = record
-  const payer = isSet(returnFreightPayer) ? returnFreightPayer : platformFreightDecision(record)?.payer
-  return is(returnMethod, 1) && is(payer, 1)
+/** Who pays the return: the record's payer, else the one that the platform named. */
+export const freightPayerOf = (record: StudyAfterSale) =>
+  isSet(record.returnFreightPayer) ? record.returnFreightPayer : platformFreightDecision(record)?.payer
+
+const buyerPaysPickup = (record: StudyAfterSale) =>
+  is(record.returnMethod, 1) && is(freightPayerOf(record), 1)
+
+/** The courier charged more than was prepaid, and this side (1 buyer, 2 seller) hasn't made it up. */
+export function owesDifference(sale: StudyAfterSale, side: 1 | 2) {
+  const payer = freightPayerOf(sale)
+  return (
+    is(sale.returnMethod, 1) &&
+    isSet(payer) &&
+    is(payer, 2) === (side === 2) &&
+    is(sale.afterSaleStatus, 4, 5, 6, 7, 8) &&
+    is(sale.differencePayStatus, 1) &&
+    figure(sale.freightDifference) > 0
+  )
 }
+
+export const appliedAmount = (record: StudyAfterSale) =>
+  isSet(record.applyRefundAmount)
+    ? yuan(record.applyRefundAmount)
+    : numadd(figure(record.goodsRefundAmount), figure(record.freightRefundAmount))
 
 /** Return freight that the buyer still owes, taken out of the refund. */
 export function freightRefundDeduction(given?: StudyAfterSale | null) {
@@ -220,10 +232,7 @@ export function freightRefundDeduction(given?: StudyAfterSale | null) {
 /** The refund for the goods. */
 export function originalRefundAmount(record: StudyAfterSale) {
   if (isRefunded(record) && isSet(record.actualRefundAmount)) return yuan(record.actualRefundAmount)
-  const applied = isSet(record.applyRefundAmount)
-    ? figure(record.applyRefundAmount)
-    : numadd(figure(record.goodsRefundAmount), figure(record.freightRefundAmount))
-  return yuan(numsub(applied, freightRefundDeduction(record)))
+  return yuan(numsub(appliedAmount(record), freightRefundDeduction(record)))
 }
 
 /** Freight that the buyer advanced for a return at the seller's charge. */

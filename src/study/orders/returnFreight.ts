@@ -1,9 +1,8 @@
 import { fixed, formatFixed, mul, type Amount } from '@/foundation/money'
 import type { Title } from '@/foundation/records/bookCategory'
-import type { Sparse } from '@/foundation/records/sparse'
+import { isSet, type Sparse } from '@/foundation/records/sparse'
 import { getData, success } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
-import { isSet } from '@/orders/shared/studyOrder'
 import type { Listing } from '@/shell/cards/studyListing'
 import type { PersonalBookstore } from '../shared/personalBookstore'
 
@@ -48,7 +47,8 @@ async function read<T>(path: string, fields: object) {
   return success(reply) ? reply.data : undefined
 }
 
-async function withListing(item: FreightItem): Promise<FreightItem | undefined> {
+/** The item with the weight, kind and title of its listing; nothing when that can't be read. */
+export async function withListing<T extends FreightItem>(item: T): Promise<T | undefined> {
   const { listingId } = item
   if (!listingId) return item
   const listing = await read<Listing>('/client/personalBookstore/listing/detail', {
@@ -57,19 +57,29 @@ async function withListing(item: FreightItem): Promise<FreightItem | undefined> 
   })
   if (!listing) return
   return {
-    productWeight: listing.productWeight ?? item.productWeight,
-    bookCategoryId: listing.bookCategoryId || item.bookCategoryId || item.categoryId,
-    listingType: item.listingType ?? listing.listingType,
+    ...item,
+    productWeight: [listing.productWeight, item.productWeight].find(isSet),
+    bookCategoryId: listing.bookCategoryId || item.bookCategoryId,
+    listingType: [item.listingType, listing.listingType].find(isSet),
   }
 }
 
-/** By weight; a single book without one goes by its list price. */
-async function parcelOf(item: FreightItem, quantity: number): Promise<Parcel | undefined> {
-  if (isPositive(item.productWeight)) return { numType: 3, bookNum: mul(item.productWeight, quantity) }
+export const weightOf = ({ productWeight }: FreightItem) =>
+  isPositive(productWeight) ? Number(productWeight) : 0
+export const isSingleBook = ({ listingType }: FreightItem) => Number(listingType || 1) === 1
+
+/** The list price by which a single book without a weight is sent; nothing for other goods. */
+export async function listPriceOf(item: FreightItem) {
   const categoryId = item.bookCategoryId || item.categoryId
-  if (Number(item.listingType ?? 1) !== 1 || !categoryId) return
+  if (weightOf(item) || !isSingleBook(item) || !categoryId) return
   const title = await read<Title>('/client/bookCategoryQuery/bookCategoryDetail', { categoryId })
-  return isPositive(title?.fixedPrice) ? { numType: 4, bookNum: mul(title?.fixedPrice, quantity) } : undefined
+  return isPositive(title?.fixedPrice) ? title?.fixedPrice : undefined
+}
+
+async function parcelOf(item: FreightItem, quantity: number): Promise<Parcel | undefined> {
+  if (weightOf(item)) return { numType: 3, bookNum: mul(item.productWeight, quantity) }
+  const listPrice = await listPriceOf(item)
+  return listPrice ? { numType: 4, bookNum: mul(listPrice, quantity) } : undefined
 }
 
 /** The courier's price with two decimals; nothing when it can't be had. */

@@ -1,5 +1,5 @@
 import type { HistoryFilter } from '../filter/historyFilter'
-import { periodDays } from '../filter/periods'
+import { periodDays } from '@/foundation/format/periods'
 
 export function beanFields(filter: HistoryFilter, today = new Date()) {
   const { direction = 'all', dateType, timeStart, timeEnd, amountLow, amountHigh } = filter

@@ -4,7 +4,7 @@ import { moneyAccount } from '@/foundation/records/finance'
 import type { Reply } from '@/foundation/request'
 import { onLoad, usePage } from '@/runtime/pages'
 import type { FinanceHistory } from '../balance/financeHistory'
-import { useRecord } from '../useRecord'
+import { useRecord } from '@/foundation/async/useRecord'
 
 export const timeRow = (date: DateText) => ({ label: '交易时间', value: date && time(date) })
 

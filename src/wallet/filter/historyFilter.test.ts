@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { directionChips, ledgerFields, type LedgerFilter } from '../balance/ledgerFilter'
 import { beanFields } from '../beans/beanFilter'
 import { emptyFilter, filterFault } from './historyFilter'
-import { periodDays } from './periods'
+import { periodDays } from '@/foundation/format/periods'
 
 const filter = (given: Partial<LedgerFilter>) => ({ ...emptyFilter(), ...given })
 const oneDay = { dateType: 'zidingyi', timeStart: '2024-03-05', timeEnd: '2024-03-05' } as const

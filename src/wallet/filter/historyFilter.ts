@@ -1,4 +1,4 @@
-import type { DateType } from './periods'
+import type { DateType } from '@/foundation/format/periods'
 
 /** What the filters of the ledger and of the beans have in common. */
 export interface HistoryFilter {

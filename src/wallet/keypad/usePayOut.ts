@@ -3,7 +3,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { success, type Reply } from '@/foundation/request'
 import { hideToast } from '@/runtime/overlays'
 import { onShow, openPage, topPage, usePage } from '@/runtime/pages'
-import { useRecord } from '../useRecord'
+import { useRecord } from '@/foundation/async/useRecord'
 
 interface PayOut<Account> {
   read: () => Promise<Account | undefined>

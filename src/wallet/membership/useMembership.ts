@@ -7,7 +7,7 @@ import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
 import { addressOf, onShow, openPage } from '@/runtime/pages'
-import { useRecord } from '../useRecord'
+import { useRecord } from '@/foundation/async/useRecord'
 import { queryPlan, queryPlans, svip, vip, type VipInfo } from './vipInfo'
 
 interface Membership {

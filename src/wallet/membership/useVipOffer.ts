@@ -5,7 +5,7 @@ import { store } from '@/foundation/store'
 import { showToast } from '@/runtime/overlays'
 import { replacePage, topPage, usePage, type Query } from '@/runtime/pages'
 import { parseQuery } from '@/runtime/routeTable'
-import { useRecord } from '../useRecord'
+import { useRecord } from '@/foundation/async/useRecord'
 import {
   codeFault,
   payablePrice,

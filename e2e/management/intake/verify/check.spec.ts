@@ -1,9 +1,9 @@
-import { readFileSync } from 'node:fs'
 import { makeShare, type BookShare } from '../../../../server/records/shares'
 import { titleNamed, titleOf } from '../../../../server/records/titles'
 import { addressOf, type QueryInput, type RoutePath } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
 import { asKeeper } from '../../keeper'
+import { pickPhoto, press, printedLabels, showCode } from '../../../steps'
 
 const checkPage = 'pagesmanagement/shareVerification/shareVerificationDetail'
 const listPage = 'pagesmanagement/shareVerification/shareVerificationList'
@@ -43,14 +43,7 @@ const ownBooks = {
 const isbnOf = ({ db }: TestServer, name: string) => titleNamed(db, name).isbnCode
 const booksOf = ({ db }: TestServer, share: BookShare) =>
   share.qualifieds.map(({ categoryId }) => titleOf(db, categoryId)!.categoryName)
-const printed = (app: Phone) => app.page.locator('[aria-label="标签打印机"] img')
 const rows = (app: Phone) => app.screen.locator('article h3')
-const press = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true }).tap()
-
-async function showCode(app: Phone, code: string) {
-  await app.screen.getByLabel('码的内容').fill(code)
-  await app.screen.getByLabel('码的内容').press('Enter')
-}
 
 async function scan(app: Phone, isbn: string) {
   await app.tap('扫描书背条码(ISBN)')
@@ -65,10 +58,7 @@ async function enter(app: Phone, server: TestServer, name: string) {
 
 async function takePhoto(app: Phone) {
   await app.tap('添加照片')
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('从相册里选择')
-  const buffer = readFileSync(new URL('../../../../public/icon.svg', import.meta.url))
-  await (await chooser).setFiles({ name: 'book.png', mimeType: 'image/svg+xml', buffer })
+  await pickPhoto(app)
   await app.sees('上传成功')
 }
 
@@ -159,7 +149,7 @@ test('a share is received, checked, audited and labelled, and its sharer sees th
   await app.tap('B1-H0001')
   await app.sees('连接成功')
   await press(app, '打签')
-  await expect(printed(app)).toHaveCount(4, { timeout: 15_000 })
+  await expect(printedLabels(app)).toHaveCount(4, { timeout: 15_000 })
   await expect.poll(() => share.status).toBe(8)
 
   const sharer = await another()
@@ -264,7 +254,7 @@ test('own books scanned faster than the network become one order, each with one 
   await press(app, '保存')
   await app.sees('合格图书(3)')
   release()
-  await expect(printed(app)).toHaveCount(3, { timeout: 20_000 })
+  await expect(printedLabels(app)).toHaveCount(3, { timeout: 20_000 })
   const [share, ...more] = server.db.bookShares.slice(before)
   expect(more).toEqual([])
   expect(share).toMatchObject({ ownerId: 'U1002', remark: 'A&B #1=100%', status: 8 })
@@ -273,7 +263,7 @@ test('own books scanned faster than the network become one order, each with one 
   await enter(app, server, '红楼梦')
   await app.sees('1本图书还没有打签')
   await app.tap('重试')
-  await expect(printed(app)).toHaveCount(4, { timeout: 10_000 })
+  await expect(printedLabels(app)).toHaveCount(4, { timeout: 10_000 })
 
   await refuseOnce(app, `${shares}/addCheckShareAutoPrintln`)
   await app.screen.getByLabel('删除').first().tap()
@@ -287,6 +277,21 @@ test('own books scanned faster than the network become one order, each with one 
   await press(app, '完成，稍后上架')
   await app.isAt('pages/index/index')
   expect(share).toMatchObject({ shareBookNo: 3, checkQualifiedNo: 3 })
+})
+
+test('own books that are labelled as they are entered go straight on to their shelf', async ({
+  app,
+  server,
+}) => {
+  await open(app, server, checkPage, ownBooks, 2)
+  await app.sees('B1-H0001')
+  await enter(app, server, '彷徨')
+  await expect(printedLabels(app)).toHaveCount(1)
+  await press(app, '完成并上架')
+  await app.sees('共1本，包含1个订单')
+  await app.tap('完成')
+  await app.tap('确定')
+  await expect.poll(() => server.db.bookShares.at(-1)).toMatchObject({ ownerId: 'U1002', status: 9 })
 })
 
 test('titles get a new cover or a further volume on their way into own books', async ({ app, server }) => {

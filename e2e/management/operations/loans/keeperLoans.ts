@@ -15,9 +15,6 @@ export function open(app: Phone, { db }: TestServer, route: RoutePath, given: Qu
   return app.open(addressOf(route, query), keeper)
 }
 
-export const press = (app: Phone, name: string) =>
-  app.screen.getByRole('button', { name, exact: true }).filter({ visible: true }).last().tap()
-
 export const refuseOnce = (app: Phone, path: string) =>
   app.page.route(
     ({ pathname }) => pathname.endsWith(path),

@@ -1,7 +1,8 @@
 import { financeOf } from '../../../../server/records/users'
 import { addressOf } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone } from '../../../fixtures'
-import { loanOf, open, press, refuseOnce } from './keeperLoans'
+import { loanOf, open, refuseOnce } from './keeperLoans'
+import { press } from '../../../steps'
 
 const list = 'pagesmanagement/returnBook/ReturnBook'
 const check = 'pagesmanagement/returnBook/ReturnBookDetail'

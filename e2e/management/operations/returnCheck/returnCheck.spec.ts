@@ -1,9 +1,9 @@
-import { readFileSync } from 'node:fs'
 import { copyOf } from '../../../../server/records/copies'
 import { newLoan } from '../../../../server/records/loans'
 import { financeOf } from '../../../../server/records/users'
 import { expect, test, type Phone } from '../../../fixtures'
-import { loanOf, open, press, refuseOnce } from '../loans/keeperLoans'
+import { loanOf, open, refuseOnce } from '../loans/keeperLoans'
+import { pickPhoto, press } from '../../../steps'
 
 const list = 'pagesmanagement/returnBook/ReturnBook'
 const single = 'pagesmanagement/returnBook/ReturnBookDetail'
@@ -17,10 +17,7 @@ const problems = (app: Phone) => app.screen.getByRole('button', { name: '删除'
 async function addProblem(app: Phone, kind: string, { refusedFirst = false } = {}) {
   await app.tap('新增')
   await app.tap('添加照片')
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('从相册里选择')
-  const buffer = readFileSync(new URL('../../../../public/icon.svg', import.meta.url))
-  await (await chooser).setFiles({ name: 'book.png', mimeType: 'image/svg+xml', buffer })
+  await pickPhoto(app)
   await app.sees('上传成功')
   await app.tap(kind)
   if (refusedFirst) {

@@ -1,6 +1,7 @@
 import { timeText } from '../../../../server/framework/time'
 import { financeOf } from '../../../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
+import { pickPhoto } from '../../../steps'
 
 const statusPage = 'pagesshare/pages/shareOrderResult'
 const outcomePage = 'pagesshare/pages/shareDetails'
@@ -31,9 +32,7 @@ test('a drop-off is confirmed with a photo, and with a note after it was missed'
 
   await app.screen.getByPlaceholder('请输入送达位置说明').fill('放在前台')
   await app.tap('我已送达')
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('从相册里选择')
-  await (await chooser).setFiles(photo)
+  await pickPhoto(app, photo)
   await app.sees('书阁正在确认您的图书，请耐心等待', '送达图片', '放在前台', '联系书阁')
   expect(share).toMatchObject({ status: 14, userReceivedRemark: '放在前台' })
   expect(server.db.uploads.get(share.shareImage)?.bytes.toString()).toBe('books')

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { imageAddress } from '@/foundation/format/images'
 import { fixed } from '@/foundation/money'
 import { copyyes } from '@/foundation/place/addresses'
+import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { buyerOrderAddress, openStudyOrder, openStudyReview } from '../../shared/openStudyOrder'
 import type { CardAction } from '@/shell/orders/orderCard.vue'
@@ -19,7 +20,10 @@ const primary: RowAction[] = ['立即支付', '确认收货', '去评价', '查�
 export function useUsedActions(list: OrderList<UsedRow>) {
   const reload = () => list.reload()
   const secondPayment = useSecondPayment({ paid: reload, cancelled: reload, quiet: true })
-  const studyPayment = useStudyPayment(reload)
+  const studyPayment = useStudyPayment(() => {
+    showToast('支付成功', { icon: 'success' })
+    void reload()
+  })
   const receive = useReceiveStudy(reload)
   /** The study order whose cancel panel is open. */
   const cancelling = ref<string>()

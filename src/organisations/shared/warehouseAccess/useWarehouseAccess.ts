@@ -21,10 +21,12 @@ interface Options {
   onJoined?: () => unknown
   /** Joins by phone only; where a pavilion wants an e-mail address its home takes over. */
   phoneOnly?: boolean
+  /** On the pavilion's own home: an unknown way of joining opens nothing, and the profile is not read again. */
+  atHome?: boolean
 }
 
 /** Checks whether the reader may borrow in a members-only pavilion, and starts the join flow if not. */
-export function useWarehouseAccess({ onJoined, phoneOnly = false }: Options = {}) {
+export function useWarehouseAccess({ onJoined, phoneOnly = false, atHome = false }: Options = {}) {
   const page = usePage()
   const form = useJoinForm({ plainRemark: phoneOnly })
   let joining = false
@@ -80,11 +82,12 @@ export function useWarehouseAccess({ onJoined, phoneOnly = false }: Options = {}
       return
     }
     if (next.way === 'email' && phoneOnly) return openWarehouseJoin(warehouseCode, pavilion.ownerId)
+    if (next.way === 'email' && atHome && String(access.settings?.applyJoinVerityType) !== '3') return
     const mobile = store.userMessage.mobile || getStorage('userMessage')?.mobile || ''
     form.begin(warehouseCode, access.settings ?? {}, next.way, mobile)
     if (!(await openPanel<boolean>(JoinPanel, { form }))) return
     showToast(next.way === 'email' ? '通过认证，成功加入' : '已登记')
-    await keepProfile()
+    if (!atHome) await keepProfile()
     await onJoined?.()
   }
 

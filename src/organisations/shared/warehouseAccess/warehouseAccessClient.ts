@@ -15,7 +15,8 @@ export interface AuditSummary {
   warehouses?: { warehouseCode: string; warehouse: string }[] | null
 }
 
-export const auditSummary = () => directRequest<AuditSummary>('/client/applet/warehouseAccess/auditSummary')
+export const auditSummary = () =>
+  directRequest<AuditSummary>('/client/applet/warehouseAccess/auditSummary', {}, { operator: true })
 
 /** The reader's access to a pavilion. */
 export const accessState = async (warehouseCode: string): Promise<WarehouseAccess> =>

@@ -2,10 +2,11 @@ import { computed, ref, type Ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { encodeFields, postJson, success } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
-import { addressOf, onShareAppMessage, openPage } from '@/runtime/pages'
-import { listingShareTitle, positiveStock } from '../../common/listingRules'
+import { onShareAppMessage, openPage } from '@/runtime/pages'
+import { positiveStock } from '../../common/listingRules'
 import { studyPlatform } from '../../common/studyPlatform'
 import { editAddress, listStatus, type GoodsRow, type GoodsTab, type Operation } from './goodsRow'
+import { productShare } from '../shareCards/productShare'
 
 export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => void) {
   /** The row whose button was tapped last. */
@@ -81,11 +82,7 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => void
     return operations[operation](row)
   })
 
-  onShareAppMessage(() => ({
-    title: listingShareTitle(selected?.name, selected?.price),
-    imageUrl: selected?.cover,
-    path: addressOf('pagesstudy/pages/productDetail', { from: 'share', id: selected?.id ?? '' }),
-  }))
+  onShareAppMessage(() => productShare(selected))
 
   return { operating, locked, copyVisible, copyStock, runItemAction, confirmCopy }
 }

@@ -1,9 +1,9 @@
-import type { DateText } from '@/foundation/format/dates'
+import { dateMillis, type DateText } from '@/foundation/format/dates'
 import { imageAddress } from '@/foundation/format/images'
 import type { Sparse } from '@/foundation/records/sparse'
 import { mergeRows } from '@/foundation/request/paging'
 import type { Code } from '@/foundation/status/orderStates'
-import { dateMillis, isSameDay, messageTime } from '../../common/dateTexts'
+import { isSameDay, messageTime } from '../../common/dateTexts'
 
 export type ChatRoomMessage = Sparse<{
   id: Code

@@ -27,5 +27,3 @@ export const chatRow = (room: ChatRoom) => ({
 })
 
 export type ChatRow = ReturnType<typeof chatRow>
-
-export const unreadText = (count: number) => (count > 99 ? '99+' : String(count))

@@ -4,7 +4,7 @@ import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import { openStudyOrder } from '@/orders/shared/openStudyOrder'
-import { keyOfCode, type StudyOrder } from '@/orders/shared/studyOrder'
+import { modeOf, sellerKeyOfCode, type StudyOrder } from '@/orders/shared/studyOrder'
 import { showToast } from '@/runtime/overlays'
 import { addressOf, openPage } from '@/runtime/pages'
 import type { TradeChatLink } from '../../common/tradeChatLink'
@@ -17,17 +17,12 @@ export type ChatSubject = Pick<
 
 type SoldOrder = StudyOrder & { buyerUserId?: Code }
 
-function sellerStatus({ status, afterSaleStatus }: SoldOrder) {
-  if (Number(afterSaleStatus) === 1) return 'refund'
-  return status === 'P2' ? 'pickup' : (keyOfCode(status) ?? 'ship')
-}
-
 export function subjectOfOrder(order: SoldOrder): ChatSubject {
   const item = order.items?.[0]
   return {
     orderId: String(order.id ?? ''),
-    status: sellerStatus(order),
-    mode: String(order.collectType) === '2' ? 'self' : 'express',
+    status: Number(order.afterSaleStatus) === 1 ? 'refund' : (sellerKeyOfCode(order.status) ?? 'ship'),
+    mode: modeOf(order),
     productId: item?.listingId ?? '',
     product: item?.productName || `${order.items?.length ?? 0}件商品`,
     price: fixed(item?.totalAmount || order.productAmount || order.payAmount || 0),

@@ -4,6 +4,7 @@ import { fixed, type Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
+import { modeOf, sellerKeyOfCode } from '@/orders/shared/studyOrder'
 import { monthDay } from '../../common/dateTexts'
 
 export type SettlementSummary = Sparse<
@@ -46,16 +47,6 @@ const awaitedSteps: Record<string, string> = {
   P4: '等待自提核销',
 }
 
-/** The status keys of the order page; any other order is "done". */
-const statusKeys: Record<string, string> = {
-  P0: 'pay',
-  P1: 'ship',
-  P2: 'pickup',
-  P3: 'receive',
-  P4: 'selftake',
-  P7: 'closed',
-}
-
 const inAfterSale = ({ afterSaleStatus }: StudySettlement) => Number(afterSaleStatus) === 1
 
 function waitingReason(entry: StudySettlement) {
@@ -73,8 +64,8 @@ export const settlementRow = (entry: StudySettlement, place = 0) => ({
   price: fixed(Number(entry.settlementAmount) || 0),
   cover: imageAddress(entry.productImages),
   description: waitingReason(entry),
-  status: inAfterSale(entry) ? 'refund' : (statusKeys[String(entry.orderStatus)] ?? 'done'),
-  mode: Number(entry.collectType) === 2 ? 'self' : 'express',
+  status: inAfterSale(entry) ? 'refund' : (sellerKeyOfCode(entry.orderStatus) ?? 'done'),
+  mode: modeOf(entry),
 })
 
 export type SettlementRow = ReturnType<typeof settlementRow>

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
-import { encodeFields, getData, success } from '@/foundation/request'
+import { getData, success } from '@/foundation/request'
 import { removeLocalFile } from '@/phone/localFiles'
 import { getStorage } from '@/phone/storage'
 import { onShareAppMessage, onUnload } from '@/runtime/pages'
@@ -9,6 +9,7 @@ import { getMyStudy } from '../../shared/personalBookstore'
 import { defaultRoomName, storedUser } from '../owner'
 import { drawStatsPicture } from './statsPicture'
 import { figuresOf, periods, type Figures, type Period, type StudyStatistics } from './studyStatistics'
+import { storefrontPath } from '../../market/shareCards/publishedBookShare'
 
 export function useStatistics() {
   const newest = latest()
@@ -59,17 +60,13 @@ export function useStatistics() {
     void load()
   }
 
-  onShareAppMessage(() => {
-    const { userId, shareBookNo } = storedUser()
-    const query = encodeFields({ from: 'share', userId: userId ?? '', inviterShareBookNo: shareBookNo ?? '' })
-    return {
-      title: figures.value
-        ? `我的个人书房成交了${figures.value.orderCount}单，快来看看吧`
-        : '我的个人书房，快来看看吧',
-      path: `/pageshome/pages/other/persionCenter?${query}`,
-      imageUrl: shareImagePath.value || undefined,
-    }
-  })
+  onShareAppMessage(() => ({
+    title: figures.value
+      ? `我的个人书房成交了${figures.value.orderCount}单，快来看看吧`
+      : '我的个人书房，快来看看吧',
+    path: storefrontPath(storedUser()),
+    imageUrl: shareImagePath.value || undefined,
+  }))
   onUnload(forget)
 
   return { period, loading, figures, load, choosePeriod }

@@ -12,7 +12,7 @@ import { uploadPhotos } from '../../../common/studyPhotos'
 import { getMyStudy } from '../../../shared/personalBookstore'
 import { buildBookListing } from '../form/listingBody'
 import { publishListings } from '../form/listingRequests'
-import type { PublishedProduct } from '../form/productShare'
+import type { PublishedProduct } from '../../shareCards/productShare'
 import { booksRefusal } from './bookEntry'
 import type { EntryState } from './pendingEntry'
 

@@ -6,7 +6,7 @@ import { onShareAppMessage } from '@/runtime/pages'
 import { useLocalFile } from '@/sharecards/kit/useLocalFile'
 import { studyPlatform } from '../../../common/studyPlatform'
 import { drawPublishedBookShare, publishedBookShare } from '../../shareCards/publishedBookShare'
-import { productShare, type PublishedProduct } from '../form/productShare'
+import { productShare, type PublishedProduct } from '../../shareCards/productShare'
 
 /** Draws and shares the card of the books just published. */
 export function usePublishedShare() {

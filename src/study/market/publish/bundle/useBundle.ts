@@ -13,7 +13,7 @@ import {
   publishListings,
   saveListing,
 } from '../form/listingRequests'
-import { productShare, type PublishedProduct } from '../form/productShare'
+import { productShare, type PublishedProduct } from '../../shareCards/productShare'
 import { blankItem, bundleFormOf, bundleRefusal, emptyBundleForm, ofKind } from './bundleForm'
 import { useBundleDelivery } from './useBundleDelivery'
 

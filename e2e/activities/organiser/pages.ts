@@ -1,0 +1,16 @@
+import { showcaseId } from '../../../server/records/activities'
+import type { SweepLines } from '../../pages'
+
+export default {
+  'pagesmanagement/activity/activeManagement': (db) => ({
+    as: 'keeper',
+    query: { warehouseCode: db.pavilions[0]!.warehouseCode },
+  }),
+  'pagesmanagement/activity/activeDetail': { as: 'keeper', query: { id: showcaseId('summarised') } },
+  'pagesmanagement/activity/activeCreate': { query: { id: showcaseId('own'), type: 'management' } },
+  'pagesmanagement/activity/activeSummary': {
+    as: 'keeper',
+    query: { id: showcaseId('summarised'), activityName: '汪曾祺的人间滋味' },
+  },
+  'pagesmanagement/activity/activityIntroduction': { storage: { activityIntroduction: '[亲子] 周末共读' } },
+} satisfies SweepLines

@@ -1,0 +1,114 @@
+import { createCanvas } from '@napi-rs/canvas'
+import { expect, test, type Phone } from '../fixtures'
+
+const home = 'pagesclock/pages/clockRecord'
+const buffer = createCanvas(40, 40).toBuffer('image/png')
+
+async function pick(app: Phone, ...names: string[]) {
+  const chooser = app.page.waitForEvent('filechooser')
+  await app.tap('从相册里选择')
+  const content = (name: string) => (name.endsWith('.txt') ? Buffer.from('text') : buffer)
+  await (
+    await chooser
+  ).setFiles(names.map((name) => ({ name, mimeType: 'image/png', buffer: content(name) })))
+}
+
+test('a reading is timed across a restart and clocked in', async ({ app, server }) => {
+  await app.page.clock.install()
+  await app.open(home, { as: 'reader' })
+  await app.sees('立即打卡')
+  await app.tap('计时阅读')
+  await app.tap('开始计时')
+  await app.page.clock.runFor(70_000)
+  await app.page.reload()
+  await app.sees('暂停')
+  await app.page.clock.runFor(60_000)
+  await expect(app.screen.getByRole('timer')).toHaveAttribute('aria-label', /^00:02:/)
+
+  const refusal = { resultCode: '999999', resultDes: '系统繁忙' }
+  await app.page.route('**/userReadTime/add', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await app.tap('结束')
+  await expect(app.toast).toContainText('系统繁忙')
+  await app.tap('结束')
+  await app.sees('计时阅读完成!', '本次阅读2分钟')
+  expect(server.db.readTimes).toMatchObject([{ minutes: 2 }])
+
+  await app.tap('前往打卡')
+  await expect(app.screen.getByPlaceholder('请输入书名')).toHaveValue('《史记》')
+  await app.tap('发布')
+  await expect(app.toast).toContainText('请上传打卡图片')
+  await app.tap('添加图片')
+  await pick(app, 'a.png', 'b.PNG')
+  await app.fill('请输入书名', '瓦尔')
+  await app.tap('瓦尔登湖')
+  await app.fill('打卡内容(选填)', '湖边的一章')
+  await expect(app.screen.getByLabel('删除第2张图片')).toBeVisible()
+  await app.tap('发布')
+  await app.isAt(home)
+  await app.sees('更新打卡', '湖边的一章', /^2分钟/)
+  await expect(app.screen.locator('[aria-current=date]').getByRole('img')).toBeVisible()
+  expect(server.db.clockIns[0]).toMatchObject({ bookName: '《瓦尔登湖》', readTime: '2', privacyStatus: 2 })
+})
+
+test('a count-down pauses when it is left and reports itself at zero', async ({ app, server }) => {
+  await app.page.clock.install()
+  await app.open(home, { as: 'reader' })
+  await app.tap('定时阅读')
+  await app.tap('15 分')
+  await app.tap('开始')
+  await app.sees('倒计时 15分钟')
+  await app.tap('返回')
+  await app.tap('确定')
+  await app.isAt(home)
+  await app.tap('定时阅读')
+  await app.sees('计时已暂停')
+
+  await app.page.evaluate(() => localStorage.setItem('remainingTime', '"30"'))
+  await app.tap('继续')
+  await app.tap('结束')
+  const bell = app.page.waitForRequest(/clockRecord\/bell\.aac/)
+  await app.page.clock.runFor(32_000)
+  await bell
+  await app.sees('定时阅读完成!', '本次阅读15分钟')
+  await expect(app.screen.getByText('是否结束定时阅读')).toBeHidden()
+  expect(server.db.readTimes).toMatchObject([{ minutes: 15 }])
+  await app.tap('重新定时阅读')
+  await app.sees('设置定时')
+})
+
+test('a clock-in is liked, edited and deleted, and the month becomes a poster', async ({ app, server }) => {
+  const stored = () => server.db.clockIns.find(({ bookName }) => bookName.includes('@@@@'))
+  await app.open(home, { as: 'reader' })
+  await app.tap('立即打卡')
+  await pick(app, 'a.png', 'b.txt')
+  await expect(app.toast).toContainText('只能选择图片文件')
+
+  await app.tap('《史记》，《世说新语》')
+  await app.tap('点赞')
+  await expect(app.screen.getByLabel('点赞')).toHaveAttribute('aria-pressed', 'true')
+  await app.tap('更多')
+  await app.tap('编辑')
+  const second = app.screen.getByPlaceholder('请输入书名').nth(1)
+  await expect(second).toHaveValue('《世说新语》')
+  await second.focus()
+  await app.tap('45分钟')
+  await app.tap('发布')
+  await app.isAt('pagesclock/pages/readClockDetails')
+  await app.sees('45分钟')
+  expect(stored()?.bookName).toBe('《史记》@@@@《世说新语》')
+  await app.tap('更多')
+  await app.tap('删除')
+  await app.tap('确定')
+  await app.isAt(home)
+  expect(stored()).toBeUndefined()
+
+  await app.screen.locator('header').getByLabel('分享').tap()
+  const monthly = app.screen.getByLabel('第3张海报')
+  await expect(monthly).toBeAttached()
+  await monthly.dispatchEvent('click')
+  await app.tap('选择月份')
+  const counted = app.page.waitForRequest(/queryPunchClockCountByUser/)
+  await app.screen.getByRole('dialog').getByText('1月', { exact: true }).tap()
+  expect(new URL((await counted).url()).searchParams.get('endTime')).toMatch(/-01-31 23:59:59$/)
+  await expect(app.screen.getByLabel('选择月份')).toHaveText('1月')
+})

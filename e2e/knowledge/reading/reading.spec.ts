@@ -1,0 +1,110 @@
+import { financeOf } from '../../../server/records/users'
+import { expect, test, type Phone, type TestServer } from '../../fixtures'
+
+const noteTitled = ({ db }: TestServer, name: string) => db.bookNotes.find(({ title }) => title === name)!
+const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
+const tab = (app: Phone, name: string | RegExp) => app.screen.getByRole('tab', { name })
+
+test('a note is found, liked, discussed, and its attachment bought once', async ({ app, server }) => {
+  const note = server.db.bookNotes.find(({ paymentType }) => paymentType === 2)!
+  Object.assign(note, { title: '一份读书提纲', likesNum: 4 })
+  const before = financeOf(server.db, 'U1001').remaining
+
+  await app.open('pagesmy/pages/other/noteReadlist?from=home', { as: 'reader' })
+  await app.tap('搜索')
+  await app.screen.getByRole('searchbox').fill('读书提纲')
+  await app.page.keyboard.press('Enter')
+  await app.tap('一份读书提纲')
+  await app.isAt('pageshome/pages/noteDetail')
+  await expect(button(app, '更多')).toHaveCount(0)
+
+  await button(app, '点赞').click()
+  await expect(button(app, '点赞')).toHaveText('5')
+  await expect(button(app, '查看评论')).toHaveText(/\d/)
+  const comments = Number(await button(app, '查看评论').innerText())
+  await app.tap('查看评论')
+  await app.fill('评论内容', '提纲很清楚')
+  await app.tap('发送')
+  await expect(button(app, '查看评论')).toHaveText(String(comments + 1))
+
+  await app.tap('下载')
+  const bought = app.page.waitForEvent('download')
+  await app.tap('立即支付')
+  expect((await bought).suggestedFilename()).toBe(note.fileName)
+  expect(financeOf(server.db, 'U1001').remaining).toBe(before - note.downloadAmount)
+
+  await app.open('pagesmy/pages/other/persionLike', { as: 'reader' })
+  const heart = app.screen.getByRole('button', { name: /^喜欢/ }).first()
+  await heart.click()
+  await expect(heart).toHaveAttribute('aria-pressed', 'false')
+  await tab(app, '笔记(4)').click()
+  await app.sees('一份读书提纲')
+})
+
+test('the hub follows what happens on the pages of its posts', async ({ app, server }) => {
+  const creation = noteTitled(server, '雨天，读到一半')
+  await app.open('pagesmy/pages/other/myKnowledge?tabsIndex=3', { as: 'reader' })
+  await app.sees('内容含有广告信息，请修改后重新发布')
+  await expect(tab(app, /书单\(\d+\)/)).toBeVisible()
+
+  creation.comment = '改过的 &lt;img src=x onerror=alert(1)&gt;'
+  await app.tap(creation.title)
+  await app.sees('改过的 <img src=x onerror=alert(1)>', '撰写于')
+  await app.back()
+  await app.isAt('pagesmy/pages/other/myKnowledge')
+  await app.sees('改过的')
+
+  await app.tap('闲置好书转让')
+  await app.sees('已驳回')
+  await app.tap('更多')
+  await app.tap('删除')
+  await app.sees('确认删除该创作？')
+  await app.tap('确定')
+  await app.isAt('pagesmy/pages/other/myKnowledge')
+  await expect(app.screen.getByRole('article')).toHaveText([new RegExp(creation.title)])
+
+  await button(app, '按图书筛选').click()
+  const filtered = app.page.waitForRequest(/noteType=1&categoryId=&categoryIdType=1/)
+  await app.screen.getByRole('radio', { name: '未关联图书' }).click()
+  await filtered
+  await expect(app.screen.getByRole('article')).toHaveText([/读书的三个小习惯/])
+
+  await tab(app, /打卡/).click()
+  await button(app, '分享').first().click()
+  await app.sees('显示累积打卡天数')
+})
+
+test('a post is shown no wider than its author chose', async ({ app, another, server }) => {
+  const secret = noteTitled(server, '写给自己的话')
+  const excerpt = server.db.bookNotes.find(({ noteType, privacyScope }) => noteType === 4 && privacyScope)!
+  const excerptPage = `pagesknowledge/pages/other/shuzhaiDetail?id=${excerpt.id}`
+
+  const stranger = await another()
+  for (const page of [`pageshome/pages/noteDetail?scene=${secret.id.slice(2)}`, excerptPage]) {
+    await stranger.open(page, { as: '13800000002' })
+    await stranger.sees('内容不存在或已删除')
+    await expect(stranger.screen.getByRole('article')).toHaveCount(0)
+  }
+
+  // The administrator of the excerpt's organisation, coming from the pages of another one.
+  await app.open(excerptPage, { as: 'reader', storage: { organizeId: 'O004' } })
+  await app.sees(excerpt.comment, '创作我的书摘')
+  await app.tap('更多')
+  await expect(button(app, '编辑')).toHaveCount(0)
+  await app.tap('删除')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('删除成功')
+  expect(server.db.bookNotes).not.toContain(excerpt)
+})
+
+test('a visitor shares a review and is asked to log in for a like', async ({ app, server }) => {
+  const review = server.db.bookReviews.find(({ rating }) => rating === 10)!
+  await app.open(`pageshome/pages/bookReviewDetail?scene=${review.id.slice(2)}`)
+  await app.sees('强烈推荐', review.comment)
+  await app.tap('分享')
+  await app.sees('内容简介', '推荐语')
+  await app.tap('关闭')
+  await button(app, '点赞').click()
+  await app.isAt('pages/index/login')
+  expect(await app.toast.allInnerTexts()).not.toContain('网络异常，请重试')
+})

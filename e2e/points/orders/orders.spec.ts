@@ -1,0 +1,188 @@
+import { pointsAccountOf, pointsBalanceOf } from '../../../server/points/pointsLedger'
+import { balanceOf } from '../../../server/wallet/ledger'
+import { expect, test, type Phone, type TestServer } from '../../fixtures'
+
+const reader = 'U1001'
+const at = (page: string) => `pagesPoints/spendPoints/${page}`
+const list = 'pagesPoints/earnPoints/pointsOrder'
+const json = { resultCode: '999999', resultDes: '系统繁忙' }
+
+const button = (app: Phone, name: string | RegExp) =>
+  app.screen.getByRole('button', { name, exact: true }).last()
+const asks = (app: Phone, sum: string) => expect(app.screen.locator('[data-sum]')).toHaveText(sum)
+const wealth = ({ db }: TestServer) => [balanceOf(db, reader), pointsBalanceOf(db, reader)]
+const newest = ({ db }: TestServer) => db.orderProducts.at(-1)!
+
+/** A bag for ¥29.90 or 300 points, and a notebook for ¥28.00; the reader has ¥148.50 and 1,000 points. */
+const [bag, notebook] = ['Pagora 帆布书袋 · 米白', '一年读书记录本']
+
+async function checkOut(app: Phone, { db }: TestServer, names: string[]) {
+  Object.assign(pointsAccountOf(db, reader), { points: 900, pointsLastYear: 100 })
+  const lines = names.map((name) => ({ productId: db.products.find((one) => one.productName === name)!.id }))
+  const storage = { haowuListOutput: [{ warehouseCode: '001', list: lines }], address: db.addresses[0] }
+  await app.open(at('submitOrder'), { as: 'reader', storage })
+}
+
+async function deduct(app: Phone, option: RegExp) {
+  await button(app, /^积分抵扣/).tap()
+  await app.screen.getByRole('radio', { name: option }).tap()
+}
+
+test('goods are redeemed with points and fetched with the keeper’s scan', async ({
+  app,
+  another,
+  server,
+}) => {
+  await checkOut(app, server, [bag])
+  await app.tap('去选择')
+  await app.tap('抵扣 ¥29.90，可使用 300 积分')
+  await app.tap('确定')
+  await button(app, '增加').tap()
+  await app.sees('-¥59.80')
+  await app.fill('联系电话', '12800000001')
+  await button(app, '确认支付').tap()
+  await expect(app.toast).toHaveText('请输入正确的联系电话')
+  await app.fill('联系电话', '13800000009')
+  await button(app, '确认支付').tap()
+  await asks(app, '¥0.00 + 600积分')
+  await app.loseAnswer('client/orderProduct/payOrder')
+  await app.tap('立即支付')
+
+  await app.isAt(at('submitOrderResult'))
+  await expect(app.screen.getByAltText('核销码')).toBeVisible()
+  expect(wealth(server)).toEqual([148.5, 400])
+  const { id } = newest(server)
+  expect(newest(server)).toMatchObject({ mobile: '13800000009', warehouseCode: '001', paymentMethod: 3 })
+
+  const keeper = await another()
+  await keeper.open('pages/index/index', { as: 'keeper' })
+  await keeper.tap('扫一扫')
+  await keeper.fill('码的内容', `orderId=${id}&orderType=4&encryptionData=${server.db.savedCodes.at(-1)!.id}`)
+  await keeper.tap('确定')
+  await keeper.sees('核销成功', id, bag, '*2')
+
+  await app.sees('核销完成', '已核销')
+  await app.tap('查看订单')
+  await app.isAt(at('selfOrdering'))
+  await app.sees('已取货', '核销信息')
+})
+
+test('cash and points buy goods by courier at the price on the sheet', async ({ app, server }) => {
+  await checkOut(app, server, [bag, notebook])
+  const recalculated: (string | null)[] = []
+  app.page.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url())
+    if (pathname.endsWith('/recalculate')) recalculated.push(searchParams.get('isPointsExchange'))
+  })
+
+  // Without the server's price the freight is unknown, and nothing is ordered.
+  await app.sees('57.90')
+  await app.page.route(/feeCalculate/, (route) => route.fulfill({ json }), { times: 1 })
+  await app.tap('快递')
+  await app.tap('重新计算费用')
+  await button(app, '确认支付').tap()
+  await asks(app, '¥63.90')
+  await deduct(app, /^抵扣/)
+  await asks(app, '¥28.00 + 900积分')
+  await app.sees('-¥35.90')
+
+  // The server hears of this change of mind, and the phone doesn't hear that it has.
+  app.expectFault(/recalculate/)
+  await app.page.route(/recalculate/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await deduct(app, /暂不使用积分/)
+  await expect(app.toast).toHaveText('计算失败')
+  await asks(app, '¥28.00 + 900积分')
+  await expect(button(app, '立即支付')).toBeHidden()
+  await app.tap('重新计算费用')
+  await asks(app, '¥63.90')
+  await deduct(app, /^抵扣/)
+  await asks(app, '¥28.00 + 900积分')
+  await app.tap('立即支付')
+  await expect.poll(() => server.db.trades.at(-1)?.amount).toBe(28)
+  expect(recalculated, 'one request for each tap that asks for a price').toEqual(['1', '2', '2', '1'])
+  await app.page.getByRole('dialog').getByRole('button', { name: '确认支付' }).tap()
+  await app.sees('兑换成功!', '138****0001')
+  expect(wealth(server)).toEqual([148.5, 100])
+
+  server.timers.skip(20)
+  await app.tap('查看订单')
+  await app.tap('查看物流详情')
+  await app.sees('快递员已取件')
+  await app.back()
+  await button(app, '确认收货').tap()
+  await app.tap('确定')
+  await app.sees('商品已签收')
+
+  for (const product of server.db.products) product.collectType = '2'
+  await app.tap('再次兑换')
+  await app.sees('收货地址', '运费', notebook, '63.90')
+})
+
+test('a payment is left, finished from the list and cancelled for the points', async ({ app, server }) => {
+  await checkOut(app, server, [bag])
+  await button(app, '确认支付').tap()
+  await asks(app, '¥29.90')
+  await button(app, '关闭').tap()
+  await app.tap('确定')
+  await app.isAt(at('submitOrderResultTemp'))
+  await app.tap('继续支付')
+  await app.sees(/还剩 00:1\d:\d\d 订单自动取消/)
+
+  await app.page.evaluate(() => (location.hash = '/pagesmy/pages/other/borrowedListOrder'))
+  await app.screen
+    .getByRole('article')
+    .first()
+    .getByRole('button', { name: /支\s*付/ })
+    .tap()
+  await app.isAt(at('selfOrdering'))
+  await app.sees('待支付', newest(server).id)
+  await app.back()
+  await button(app, '商城订单').tap()
+  await app.isAt(list)
+  const row = app.screen.getByRole('article').first()
+  await row.getByRole('button', { name: '支付' }).tap()
+  await asks(app, '¥29.90')
+  await app.page.route(/recalculate/, (route) => route.fulfill({ json }), { times: 1 })
+  await deduct(app, /^抵扣/)
+  await expect(app.toast).toHaveText('系统繁忙')
+  await app.sees('去选择', '余额支付')
+  await deduct(app, /^抵扣/)
+  await asks(app, '¥0.00 + 300积分')
+  await app.tap('立即支付')
+  await expect(row).toContainText('未核销')
+  expect(wealth(server)).toEqual([148.5, 700])
+
+  await row.getByRole('button', { name: '去核销' }).tap()
+  await app.tap('取消订单')
+  await app.tap('无法到店取货。')
+  await button(app, '取消订单').tap()
+  await app.isAt(list)
+  await expect(row).toContainText('取消原因：无法到店取货。')
+  expect(wealth(server)).toEqual([148.5, 1000])
+})
+
+test('points that no longer suffice are given up, and a refused payment makes no second order', async ({
+  app,
+  server,
+}) => {
+  await checkOut(app, server, ['电子书签套装'])
+  await app.tap('去选择')
+  await app.tap('抵扣 ¥3.00，可使用 300 积分')
+  await app.tap('确定')
+  for (let taps = 0; taps < 3; taps++) await button(app, '增加').tap()
+  await app.sees(/^暂不使用$/)
+  const orders = server.db.orderProducts.length
+  await button(app, '确认支付').tap()
+  await asks(app, '¥12.00')
+  await app.sees('余额支付', '共1000积分，差200积分可抵扣')
+  await app.page.route(/payOrder/, (route) => route.fulfill({ json }), { times: 1 })
+  await app.tap('立即支付')
+  await app.tap('继续支付')
+  await app.isAt(at('virtualOrdering'))
+  await button(app, '支付').tap()
+  await app.sees('余额支付')
+  await app.tap('立即支付')
+  await app.sees('支付成功，虚拟商品兑换完成，感谢您的惠顾')
+  expect(server.db.orderProducts).toHaveLength(orders + 1)
+  expect(wealth(server)).toEqual([136.5, 1000])
+})

@@ -1,0 +1,166 @@
+import { financeOf } from '../../../server/records/users'
+import { expect, test, type Phone } from '../../fixtures'
+
+const buyersPage = 'pagesstudy/pages/refundApply'
+const sellersPage = 'pagesstudy/pages/afterSale'
+
+const press = (phone: Phone, name: string | RegExp) =>
+  phone.screen.getByRole('button', { name, exact: true }).last().tap()
+
+async function reopen(phone: Phone) {
+  await phone.page.reload()
+  await phone.settle()
+}
+
+test('a refund is rejected, asked again with its old pictures, and paid back', async ({
+  app,
+  another,
+  server,
+}) => {
+  const { db } = server
+  const order = db.studyOrders.find(({ status, buyerUserId }) => status === 'P3' && buyerUserId === 'U1001')!
+  const finance = Object.assign(financeOf(db, 'U1001'), { remaining: 100 })
+  await app.open(`${buyersPage}?id=${order.id}`, { as: 'reader' })
+  await app.tap('退货退款')
+  await expect(app.toast).toHaveText('收到商品后可申请退货退款')
+  await expect(app.screen.getByRole('radio', { name: '仅退款' })).toBeChecked()
+  await app.tap('售后原因')
+  await app.tap('物流异常')
+  await app.tap('退款金额')
+  const amount = app.screen.getByRole('textbox', { name: '退款金额' })
+  await amount.fill('9999')
+  await app.tap('确定')
+  await expect(app.toast).toContainText('元内的金额，最多两位小数')
+  await amount.fill('4.5')
+  await app.tap('确定')
+  await app.tap('提交申请')
+  await app.sees('等待卖家处理')
+  const first = db.studyAfterSales.at(-1)!
+  expect(first).toMatchObject({ refundType: 1, receivedGoods: false, goodsRefundAmount: 4.5 })
+  first.evidenceImageIds = '["scene-1","scene-2"]'
+
+  const seller = await another()
+  await seller.open(`${sellersPage}?orderId=${order.id}`, { as: order.sellerUserId })
+  await seller.tap('拒绝退款')
+  await expect(seller.screen.getByRole('button', { name: '确认拒绝' })).toBeDisabled()
+  await seller.fill('请填写拒绝原因，便于买家了解处理结果', ' 快递明天就到 ')
+  await seller.tap('确认拒绝')
+  await seller.sees('退款已拒绝')
+
+  await reopen(app)
+  await app.sees('卖家拒绝退款', '快递明天就到', '订单继续配送，可联系卖家协商')
+  await app.tap('重新申请')
+  await app.screen.getByRole('button', { name: '删除照片' }).first().tap()
+  const sent = app.page.waitForRequest(/afterSale\/reapply/)
+  await app.tap('提交申请')
+  const price = order.items[0]!.totalAmount
+  expect((await sent).postDataJSON()).toMatchObject({
+    sourceAfterSaleId: first.id,
+    refundReasonCode: '物流异常',
+    goodsRefundAmount: price,
+    returnMethod: null,
+    evidenceImageIds: '["scene-2"]',
+  })
+  await app.sees('等待卖家处理')
+
+  await reopen(seller)
+  await seller.tap('同意退款')
+  await seller.tap('确认同意')
+  await seller.sees('平台正在将款项退回买家')
+  await expect.poll(() => finance.remaining).toBe(100 + price)
+  expect(order).toMatchObject({ status: 'P7', closeReasonCode: 'FULL_REFUND' })
+})
+
+test('a return at the seller’s charge, from its freight to the money in the wallet', async ({
+  app,
+  another,
+  server,
+}) => {
+  const { db } = server
+  const order = db.studyOrders.find(({ status, buyerUserId }) => status === 'P5' && buyerUserId === 'U1001')!
+  const buyers = Object.assign(financeOf(db, 'U1001'), { remaining: 100 })
+  const sellers = Object.assign(financeOf(db, order.sellerUserId), { remaining: 50 })
+  // The courier and the bank move when the test says so.
+  const waiting: (() => void)[] = []
+  server.timers.after = (seconds, act) => void (seconds < 60 && waiting.push(act))
+  const passTime = () => waiting.splice(0).forEach((act) => act())
+
+  try {
+    await app.open(`${buyersPage}?orderId=${order.id}`, { as: 'reader' })
+    await app.tap('售后原因')
+    await app.tap('商品与描述不符')
+    await app.sees('退货运费由卖家承担，你无需支付。')
+    await app.tap('提交申请')
+    await app.sees('等待卖家处理')
+
+    const seller = await another()
+    await seller.open(`${sellersPage}?orderId=${order.id}`, { as: order.sellerUserId })
+    await seller.tap('同意退款')
+    await seller.sees('参考寄出时运费，实际费用以快递结算为准')
+    await seller.screen.getByRole('textbox').fill('5')
+    await seller.tap('支付运费并同意')
+    let approvals = 0
+    seller.page.on('request', (request) => (approvals += Number(request.url().includes('afterSale/process'))))
+    await seller.tap('微信支付')
+    await seller.tap('立即支付')
+    await seller.tap('取消支付')
+    await seller.tap('余额支付')
+    await seller.tap('立即支付')
+    await seller.sees('退货申请中')
+    expect([approvals, sellers.remaining]).toEqual([1, 45])
+
+    await reopen(app)
+    await app.tap('去发货')
+    await app.sees('文化东路88号')
+    await expect(app.screen.getByRole('radio', { name: '自行邮寄' })).toHaveCount(0)
+    await app.tap('确认下单并发货')
+    await app.sees('等待快递取件')
+    await app.tap('查看物流')
+    await app.sees('快递员已取件')
+
+    passTime()
+    passTime()
+    await reopen(seller)
+    await seller.tap('支付运费差额')
+    await seller.tap('微信支付')
+    await seller.tap('立即支付')
+    await seller.tap('确认支付')
+    await expect(seller.screen.getByText('退货运费待结清')).toHaveCount(0)
+    await press(seller, '确认收货并退款')
+    await seller.tap('确认退款')
+    await seller.sees('无需继续操作')
+
+    passTime()
+    await app.back()
+    await app.sees('退款成功', '实际退款合计')
+    expect(buyers.remaining).toBe(100 + order.items[0]!.totalAmount)
+  } finally {
+    Reflect.deleteProperty(server.timers, 'after')
+  }
+})
+
+test('the buyer changes from bringing the goods back to a pick-up, and prepays it once', async ({
+  app,
+  server,
+}) => {
+  const sale = server.db.studyAfterSales.find((one) => one.buyerUserId === 'U1001' && one.returnMethod === 3)!
+  const finance = Object.assign(financeOf(server.db, 'U1001'), { remaining: 100 })
+  await app.open(`${buyersPage}?orderId=${sale.orderId}`, { as: 'reader' })
+  await app.sees('等待自行送回', sale.returnPickupCode!)
+  await app.tap('改为快递寄回')
+  await app.tap('确认切换')
+  await app.tap('去发货')
+  await app.tap('自行邮寄')
+  await app.tap('确认发货')
+  await expect(app.toast).toHaveText('请完善快递公司及有效单号')
+
+  await app.tap('快递上门取件')
+  await press(app, '支付运费并发货 ¥8.00')
+  const late = { resultCode: '000000', data: { ...sale, returnFreightPayStatus: 1 } }
+  await app.page.route(/afterSale\/detail/, (route) => route.fulfill({ json: late }), { times: 1 })
+  await app.tap('支付并提交取件')
+  await expect(app.toast).toHaveText('支付确认中，请稍后重试')
+  await press(app, /^(支付运费并发货|确认下单并发货)/)
+  await app.sees('等待快递取件')
+  expect([finance.remaining, sale.afterSaleStatus]).toEqual([92, 4])
+})

@@ -1,0 +1,59 @@
+import type { OrderPurchase } from '@/partners/procurement/orderPurchase'
+import { newId } from '../framework/ids'
+import { records } from '../framework/records'
+import { get, ownOrder, paged, post, refuse } from '../framework/routes'
+import { daysFromNow, timeText } from '../framework/time'
+
+type Purchase = OrderPurchase & { id: string; userId: string; reason?: string }
+
+declare module '../framework/records' {
+  interface Db {
+    orderPurchases: Purchase[]
+  }
+}
+
+const past: Omit<OrderPurchase, 'id'>[] = [
+  { status: 1, purchaseType: 3, purchaseNum: '300', procureDesc: '以文学和历史类为主，用于职工书屋。' },
+  { status: 2, purchaseType: 2, purchaseBookList: '1', purchaseNum: '12' },
+  { status: 3, purchaseType: 3, purchaseNum: '80', orderFinishTime: daysFromNow(-20) },
+  { status: 4, purchaseType: 3 },
+]
+
+records('orderPurchases', () =>
+  past.map((order, index) => ({
+    id: `OP${index + 1}`,
+    userId: 'U1001',
+    buyerName: '齐鲁软件园工会',
+    contactPerson: '林间',
+    contactPhone: '13800000001',
+    orderTime: daysFromNow(-index * 15),
+    ...order,
+  })),
+)
+
+get('/client/orderPurchase/query', ({ db, user, fields }) =>
+  paged(
+    db.orderPurchases.filter(({ userId }) => userId === user.userId),
+    fields,
+  ),
+)
+
+get('/client/orderPurchase/detail', (call) => ownOrder(call.db.orderPurchases, call))
+
+post<OrderPurchase>('/client/orderPurchase/add', ({ db, user, body, fields, server }) => {
+  if (!fields.buyerName || !fields.contactPerson || !fields.contactPhone) refuse('采购信息不完整')
+  if (fields.purchaseType === '1' && !db.uploads.has(fields.purchaseFileId)) refuse('附件不存在')
+  const order: Purchase = { ...body, id: newId('OP'), userId: user.userId, status: 1, orderTime: timeText() }
+  db.orderPurchases.unshift(order)
+  server.timers.after(60, () => {
+    if (order.status !== 1) return
+    order.status = 2
+    server.timers.after(30, () => Object.assign(order, { status: 3, orderFinishTime: timeText() }))
+  })
+})
+
+post('/client/orderPurchase/cancel', (call) => {
+  const order = ownOrder(call.db.orderPurchases, call)
+  if (order.status !== 1) refuse('当前状态不能取消')
+  Object.assign(order, { status: 4, reason: call.fields.reason })
+})

@@ -1,0 +1,121 @@
+import { newId } from '../framework/ids'
+import { records } from '../framework/records'
+import { timeOf, timeText } from '../framework/time'
+import { showcaseId, type Showcase } from './activities'
+
+declare module '../framework/records' {
+  interface Db {
+    /** In the order in which they were made, which is the order of the waiting list. */
+    activityRegistrations: ActivityRegistration[]
+  }
+}
+
+export interface ActivityRegistration {
+  id: string
+  activityId: string
+  userId: string
+  realName: string
+  contactPhone: string
+  registrationGroupCount: number
+  adultCount: number | null
+  childCount: number | null
+  registrationValue1: string
+  registrationValue2: string
+  registrationValue3: string
+  registrationValue4: string
+  registrationValue5: string
+  inviterUserId: string
+  /** 1 registered, 2 waiting, 3 promoted and not yet confirmed, 4 cancelled */
+  registrationStatus: 1 | 2 | 3 | 4
+  waitSuccessTime: string
+  /** 1 by the pavilion, 2 by the user, 3 no place came free */
+  cancelType: 1 | 2 | 3 | null
+  cancelReason: string
+  /** 1 not needed, 2 not signed in, 3 signed in */
+  signInStatus: 1 | 2 | 3
+  signInTime: string
+  createTime: string
+}
+
+export const newRegistration = (
+  given: Partial<ActivityRegistration> & Pick<ActivityRegistration, 'activityId' | 'userId'>,
+): ActivityRegistration => ({
+  id: newId('BM'),
+  realName: '',
+  contactPhone: '',
+  registrationGroupCount: 1,
+  adultCount: null,
+  childCount: null,
+  registrationValue1: '',
+  registrationValue2: '',
+  registrationValue3: '',
+  registrationValue4: '',
+  registrationValue5: '',
+  inviterUserId: '',
+  registrationStatus: 1,
+  waitSuccessTime: '',
+  cancelType: null,
+  cancelReason: '',
+  signInStatus: 2,
+  signInTime: '',
+  createTime: timeText(),
+  ...given,
+})
+
+const realNames = '林嘉 穆青山 南晓风 何青 满玉兰 周晚 周建国 夏知秋 石小榴 江帆 苏敏 袁远'.split(' ')
+
+/**
+ * One letter for each reader, in their order: r registered, s signed in, w waiting, p promoted, c cancelled,
+ * x cancelled with the activity, - not there. The first reader is in none of the other activities.
+ */
+const people: Partial<Record<Showcase, string>> = {
+  full: 'w--rrrrrrwc',
+  promoted: 'p---rrrcw',
+  preparing: 'r--rrrrc',
+  running: 'r--ssrsrc',
+  ended: 's---sssrsr',
+  summarised: 's--ssssssss',
+  cancelled: 'x---xxx',
+  own: '---rrrc',
+  ownEnded: '----ssrs',
+}
+
+records('activityRegistrations', (db, random) => {
+  const seeded = new Map(
+    Object.entries(people).map(([state, letters]) => [showcaseId(state as Showcase), letters]),
+  )
+  return db.activities.flatMap((activity) => {
+    if (activity.status === 1 || activity.registrationForm === 3) return []
+    const letters = seeded.get(activity.id) ?? '-----' + 'r'.repeat(random.int(2, 6))
+    return [...letters].flatMap((letter, at) => {
+      if (letter === '-') return []
+      const { userId, mobile } = db.users[at]!
+      const [adultCount, childCount] = [random.int(1, 2), random.int(1, 2)]
+      const states: Record<string, Partial<ActivityRegistration>> = {
+        s: {
+          signInStatus: 3,
+          signInTime: timeText(timeOf(activity.activityTime) - random.int(30, 900) * 1000),
+        },
+        w: { registrationStatus: 2 },
+        p: { registrationStatus: 3, waitSuccessTime: timeText(db.madeAt) },
+        c: { registrationStatus: 4, cancelType: 2, cancelReason: '临时有事，去不了了' },
+        x: { registrationStatus: 4, cancelType: 1 },
+      }
+      return newRegistration({
+        id: newId('BM', random),
+        activityId: activity.id,
+        userId,
+        realName: realNames[at],
+        contactPhone: mobile,
+        createTime: activity.createTime,
+        ...(activity.registrationForm === 2 && {
+          adultCount,
+          childCount,
+          registrationGroupCount: adultCount + childCount,
+          registrationValue1: `${random.int(4, 9)}岁`,
+        }),
+        ...states[letter],
+      })
+    })
+  })
+})

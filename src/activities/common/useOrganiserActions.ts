@@ -1,0 +1,90 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { postJson, success } from '@/foundation/request'
+import { openPage } from '@/runtime/pages'
+import { activityApi, type ActivityOwner, type ActivityWarehouse } from '../shared/activity'
+
+const confirmations = {
+  endActivity: {
+    title: '结束活动',
+    text: '请确认活动已结束',
+    text1: '活动结束后状态无法更改',
+    cancelText: '取消',
+    confirmText: '确认结束',
+    done: '结束活动成功',
+  },
+  cancel: {
+    title: '取消活动',
+    text: '取消活动请务必与已报名用户沟通',
+    text1: '避免给用户带来不便',
+    cancelText: '不取消',
+    confirmText: '确认取消活动',
+    done: '取消活动成功',
+  },
+  delete: {
+    title: '删除活动',
+    text: '请确认需要删除活动',
+    text1: '删除的活动记录无法恢复',
+    cancelText: '取消',
+    confirmText: '确认删除',
+    done: '删除活动成功',
+  },
+}
+type Change = keyof typeof confirmations
+
+export interface MenuEntry {
+  name: string
+  icon: string
+  danger?: boolean
+  act: () => unknown
+}
+
+export const openSummary = ({ id, activityName }: ActivityWarehouse) =>
+  openPage('/pagesmanagement/activity/activeSummary', { id, activityName: activityName ?? '' })
+
+/**
+ * The organiser's menu and its confirmation, for `<page-model v-bind="dialog">`. `after` gets the text of a success,
+ * and nothing after a failure.
+ */
+export function useOrganiserActions(
+  owner: ActivityOwner,
+  warehouseCode: string | undefined,
+  after: (done?: string) => unknown,
+) {
+  const moduleshow = ref(false)
+  const asked = shallowRef<{ id: string; change: Change }>({ id: '', change: 'cancel' })
+
+  function menuOf({ id }: ActivityWarehouse, status: number): MenuEntry[] {
+    const edit = (type: string) => () =>
+      openPage('/pagesmanagement/activity/activeCreate', { warehouseCode, id, type })
+    const ask = (change: Change) => () => {
+      asked.value = { id, change }
+      moduleshow.value = true
+    }
+    const live = status === 2 || status === 3
+    return [
+      live && { name: '编辑活动', icon: 'i-tabler-pencil', act: edit('management') },
+      { name: '复制新建', icon: 'i-tabler-copy', act: edit('copy') },
+      status === 3 && { name: '结束活动', icon: 'i-tabler-flag', act: ask('endActivity') },
+      live && { name: '取消活动', icon: 'i-tabler-calendar-x', danger: true, act: ask('cancel') },
+      status >= 4 && { name: '删除活动', icon: 'i-tabler-trash', danger: true, act: ask('delete') },
+    ].filter((entry) => !!entry)
+  }
+
+  const send = useAction(async () => {
+    const { id, change } = asked.value
+    const reply = await postJson(`${activityApi(owner)}/${change}`, { id })
+    moduleshow.value = false
+    void after(success(reply) ? confirmations[change].done : undefined)
+  })
+
+  const dialog = computed(() => ({
+    moduleshow: moduleshow.value,
+    modulecon: confirmations[asked.value.change],
+    busy: send.busy.value,
+    onModalBtn: (button: 'cancel' | 'confirm') =>
+      button === 'confirm' ? send() : (moduleshow.value = false),
+  }))
+
+  return { menuOf, dialog }
+}

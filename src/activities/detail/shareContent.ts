@@ -1,0 +1,28 @@
+import { imageAddress } from '@/foundation/format/images'
+import { signedInUserId } from '@/foundation/records/followUser'
+import { prepareTimelineImage } from '@/foundation/share/share'
+import { addressOf, type ShareContent } from '@/runtime/pages'
+import { summaryOf, type ActivityWarehouse } from '../shared/activity'
+
+function shareTitle({ activityName, status, summaryStatus }: ActivityWarehouse, registered: boolean) {
+  const name = `"${activityName ?? ''}"`
+  if (Number(status) === 2 && registered) return `${name}，我已报名`
+  if ([2, 3].includes(Number(status))) return `${name}，火热报名中`
+  return Number(status) === 4 && [1, 2].includes(Number(summaryStatus)) ? `${name}，精彩活动回顾` : ''
+}
+
+/** An activity as a chat card, with the user as inviter. */
+export async function shareContent(activity: ActivityWarehouse, registered: boolean): Promise<ShareContent> {
+  const picture =
+    summaryOf(activity).find(({ type }) => type === 'image')?.value ||
+    activity.coverImageId ||
+    activity.promotionImage
+  return {
+    title: shareTitle(activity, registered),
+    path: addressOf('/pagesActivity/pages/activeDetail', {
+      id: activity.id,
+      inviterUserId: signedInUserId(),
+    }),
+    imageUrl: await prepareTimelineImage(imageAddress(picture)),
+  }
+}

@@ -1,0 +1,118 @@
+import { ref, shallowRef } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { getData, postJson, success } from '@/foundation/request'
+import { hideLoading, showToast } from '@/runtime/overlays'
+import { tips, type TipsContent } from '../signUp/tips'
+import { loggedIn } from './loggedIn'
+import type { ActivityDetail } from './useActivityDetail'
+
+const questions = {
+  place: {
+    title: '放弃名额',
+    text: '机会来之不易',
+    text2: '是否确认放弃名额',
+    cancelText: '返回',
+    confirmText: '放弃名额',
+  },
+  wait: {
+    title: '取消候补报名',
+    text: '不在等等吗,还有机会哦～',
+    cancelText: '返回',
+    confirmText: '确认取消',
+  },
+}
+
+/** The viewer's ways into an activity and out of it, with the dialogs that they open. */
+export function useParticipation(
+  { activeInfo, own, getActiveDetail }: ActivityDetail,
+  openForm: () => unknown,
+) {
+  const showRegistered = ref(false)
+  const showTipsDialog = ref(false)
+  const tipsContent = shallowRef<TipsContent>(tips.absent)
+  const modalshow = ref(false)
+  const modulecon = shallowRef<(typeof questions)[keyof typeof questions]>(questions.wait)
+  const cancelDialog = ref(false)
+
+  function showTips(content: TipsContent) {
+    tipsContent.value = content
+    showTipsDialog.value = true
+  }
+
+  function showForm() {
+    showRegistered.value = false
+    openForm()
+  }
+
+  const signUp = useAction(async () => {
+    if (!loggedIn() || !activeInfo.value) return
+    const { id, warehouseCode } = activeInfo.value
+    const reply = await getData<number>('/client/activityRegistration/getAbsenceCountInRecentMonth', {
+      activityId: id,
+      warehouseCode: warehouseCode || undefined,
+    })
+    if (!success(reply)) return
+    if (Number(reply.data) > 0) showTips(tips.absent)
+    else showForm()
+  })
+
+  function closeTipsDialog() {
+    if (tipsContent.value === tips.absent) showForm()
+  }
+
+  function refreshDetail(onWaitList: boolean) {
+    showTips(onWaitList ? tips.waiting : tips.registered)
+    hideLoading()
+    void getActiveDetail()
+  }
+
+  const cancelActivity = (cancelReason: string) =>
+    postJson('/client/activityRegistration/cancelActivity', { id: own.value?.id ?? '', cancelReason })
+
+  /** Confirming and giving up exclude each other, and the buttons rest until the new state is shown. */
+  const change = useAction(async (request: () => ReturnType<typeof postJson>, done: string) => {
+    if (!loggedIn() || !success(await request())) return
+    showToast(done)
+    await getActiveDetail()
+  })
+
+  const signUpWaitSuccess = () =>
+    change(
+      () => postJson('/client/activityRegistration/confirmWaitSuccess', { id: own.value?.id }),
+      '确认出席成功',
+    )
+
+  function askToGiveUp(what: keyof typeof questions) {
+    if (!loggedIn()) return
+    modulecon.value = questions[what]
+    modalshow.value = true
+  }
+
+  function modalBtn(button: -1 | 1) {
+    if (button === 1) void change(() => cancelActivity(''), '取消候补报名成功')
+  }
+
+  function giveUpSignUp() {
+    if (!loggedIn()) return
+    showRegistered.value = false
+    cancelDialog.value = true
+  }
+
+  return {
+    showRegistered,
+    showTipsDialog,
+    tipsContent,
+    modalshow,
+    modulecon,
+    cancelDialog,
+    changing: change.busy,
+    signUp,
+    closeTipsDialog,
+    refreshDetail,
+    signUpWaitSuccess,
+    askToGiveUp,
+    modalBtn,
+    giveUpSignUp,
+    cancelActivity,
+  }
+}

@@ -1,0 +1,29 @@
+import { regionCodes } from '@/foundation/place/addressRules'
+import { location, setting } from '@/foundation/place/location'
+import { locationSwitchedOn } from '@/foundation/place/locationGate'
+import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
+import type { ActivityForm } from './activityForm'
+
+/** Lets the organiser pick the place on the map; nothing when none was picked. */
+export async function getAddressFromMap(): Promise<Partial<ActivityForm> | undefined> {
+  showLoading('获取位置中')
+  const allowed = await setting().finally(hideLoading)
+  if (!allowed) {
+    const title = '“Pagora”申请调用您的位置权限'
+    await showModal({ title, content: '以便为您推荐您附近的书阁', showCancel: false, confirmText: '知道了' })
+    return
+  }
+  const place = (await locationSwitchedOn()) && (await location())
+  if (!place) return
+  const { ad_info: area, location: point } = place.result
+  const [province = '', city = '', county = ''] = [area.province, area.city, area.district].map(
+    (name) => name ?? '',
+  )
+  if (!province && !city && !county) return void showToast('未获取到地区信息，请重新选择')
+  return {
+    ...{ province, city, county, ...regionCodes(String(area.adcode ?? '').slice(0, 6)) },
+    latitude: String(point.lat),
+    longitude: String(point.lng),
+    address: [province, city, county].reduce((rest, name) => rest.replace(name, ''), place.address),
+  }
+}

@@ -1,0 +1,105 @@
+import { reactive, ref } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { useRecord } from '@/foundation/async/useRecord'
+import { wait } from '@/foundation/async/wait'
+import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { activityBlockList } from '@/foundation/records/activityBlocks'
+import { getData, postJson, success } from '@/foundation/request'
+import type { Parameters } from '@/foundation/request/parameters'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { onLoad, onShow, openPage, replacePage, topPage, usePage } from '@/runtime/pages'
+import { activityApi, readOwnActivity } from '../shared/activity'
+import { formOf, publishFault, requestOf, type Mode } from './activityForm'
+
+/** The form's record from loading to publishing. */
+export function useActivityForm() {
+  const page = usePage()
+  const leave = useLeaving()
+  const { id = '', warehouseCode = '', type } = page.query
+  const mode: Mode = !id ? 'new' : type === 'copy' || type === 'draft' ? type : 'edit'
+
+  const form = reactive(formOf())
+  const { record: source, failed, load: read } = useRecord(() => readOwnActivity(id))
+  const queryRegistrationCount = ref(0)
+  const actRegistrationFeeCommissionRate = ref('')
+  /** An editor has been opened. */
+  const isEdit = ref(false)
+  let asRead = ''
+
+  async function getDetail() {
+    if (!(await read())) return
+    Object.assign(form, formOf(source.value))
+    asRead = JSON.stringify(form)
+    if (mode !== 'edit') return
+    const reply = await getData('/client/applet/activityWarehouse/queryRegistrationCount', { id })
+    queryRegistrationCount.value = Number(reply?.data) || 0
+  }
+
+  onLoad(async () => {
+    // Left by a killed app, it would belong to another activity.
+    removeStorage('activityIntroduction')
+    if (id) void getDetail()
+    const paras = 'actRegistrationFeeCommissionRate'
+    const reply = await getData<Parameters>('/client/applet/parameter/query', { paras })
+    actRegistrationFeeCommissionRate.value = String(reply?.data?.[paras] ?? '')
+  })
+
+  onShow(() => {
+    const introduction = getStorage('activityIntroduction')
+    if (introduction) form.activityIntroduction = activityBlockList(introduction)
+    removeStorage('activityIntroduction')
+  })
+
+  function openIntroduction() {
+    isEdit.value = true
+    setStorage('activityIntroduction', form.activityIntroduction)
+    void openPage('/pagesmanagement/activity/activityIntroduction')
+  }
+
+  /** Busy until the page has left, so that nothing is created twice. */
+  const save = useAction(async (asDraft: boolean) => {
+    const fault = asDraft ? !form.activityName && '请输入活动名称' : publishFault(form)
+    if (fault) return showToast(fault)
+    if (asDraft) showLoading('保存中')
+    const operation = mode === 'draft' || mode === 'edit' ? 'update' : 'add'
+    const reply = await postJson<{ id?: string }>(
+      `${activityApi(warehouseCode ? 'pavilion' : 'user')}/${operation}`,
+      requestOf(form, { mode, asDraft, warehouseCode, source: source.value }),
+    )
+    hideLoading()
+    if (!success(reply)) return
+    showToast(asDraft ? '保存成功' : '发布成功', { mask: true, duration: 1000 })
+    setStorage('updateActiveList', '1')
+    await wait(1000)
+    const savedId = reply.data?.id ?? (operation === 'update' ? id : '')
+    if (asDraft || !savedId) await leave()
+    else if (topPage() === page)
+      await replacePage('/pagesmanagement/activity/activeDetail', { id: savedId, warehouseCode })
+  })
+
+  const hasUnsavedDraft = () =>
+    mode === 'draft' &&
+    !!source.value &&
+    !save.busy.value &&
+    (isEdit.value || JSON.stringify(form) !== asRead)
+
+  function noSaveDraft() {
+    setStorage('updateActiveList', '1')
+    return leave()
+  }
+
+  return {
+    ...{
+      mode,
+      form,
+      source,
+      failed,
+      getDetail,
+      isEdit,
+      queryRegistrationCount,
+      actRegistrationFeeCommissionRate,
+    },
+    ...{ openIntroduction, save, hasUnsavedDraft, noSaveDraft, leave },
+  }
+}

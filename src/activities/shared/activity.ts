@@ -1,0 +1,126 @@
+import { momentOf, time, type DateText } from '@/foundation/format/dates'
+import { fixed, type Amount } from '@/foundation/money'
+import { activityBlockList } from '@/foundation/records/activityBlocks'
+import type { Sparse } from '@/foundation/records/sparse'
+import { getData, success } from '@/foundation/request'
+import type { Code } from '@/foundation/status/orderStates'
+
+export const questionKeys = [
+  'registrationKey1',
+  'registrationKey2',
+  'registrationKey3',
+  'registrationKey4',
+  'registrationKey5',
+] as const
+
+/** An event of a pavilion or of a user. */
+export type ActivityWarehouse = { id: string } & Sparse<
+  {
+    /** 1 a pavilion's, 2 a user's */
+    activityOwnerType: Code
+    warehouseCode: string
+    warehouseName: string
+    publisherName: string
+    activityName: string
+    province: string
+    provinceCode: string
+    city: string
+    cityCode: string
+    county: string
+    countyCode: string
+    latitude: number | string
+    longitude: number | string
+    address: string
+    activityTime: string
+    activityEndTime: string
+    /** Seconds. */
+    activityDuration: number | string
+    registrationDeadline: string
+    contactPhone: string
+    wechatNo: string
+    /** Image ids joined by commas. */
+    promotionImage: string
+    coverImageId: string
+    /** Read it with `activityBlockList`. */
+    activityIntroduction: string
+    /** 1 individuals, 2 families, 3 no registration */
+    registrationForm: Code
+    /** Persons or families. */
+    maxRegistrationCount: number | string
+    /** Per family. */
+    maxAdultCount: number | string
+    maxChildCount: number | string
+    /** 1 free, 2 paid */
+    registrationFeeType: Code
+    registrationFee: Amount
+    adultFeeType: Code
+    adultFeeAmount: Amount
+    childFeeType: Code
+    childFeeAmount: Amount
+    /** 1 by code on site, 2 none */
+    signInType: Code
+    /** 1 draft, 2 open for registration, 3 registration closed, 4 ended, 5 cancelled */
+    status: Code
+    /** 1 none yet, 2 submitted */
+    summaryStatus: Code
+    summaryContent: string
+    createTime: string
+    updateTime: string
+  } & Record<(typeof questionKeys)[number], string>
+>
+
+type Activity = Omit<ActivityWarehouse, 'id'>
+
+export const hasRegistration = ({ registrationForm }: Activity) => Number(registrationForm) !== 3
+export const isFamily = ({ registrationForm }: Activity) => Number(registrationForm) === 2
+export const hasSignIn = (activity: Activity) =>
+  Number(activity.signInType) === 1 && hasRegistration(activity)
+export const hasSummary = ({ summaryStatus }: Activity) => Number(summaryStatus) === 2
+export const summaryOf = (activity: Activity) =>
+  hasSummary(activity) ? activityBlockList(activity.summaryContent) : []
+
+/** The status by the phone's clock: a passed deadline closes the registration. 0 when there is none. */
+export function localStatus({ status, registrationDeadline }: Activity, now = Date.now()) {
+  return Number(status) === 2 && momentOf(registrationDeadline) < now ? 3 : Number(status) || 0
+}
+
+/** Start and end as one line, or the start alone with its weekday. */
+export function formatTime(start: DateText, end?: DateText) {
+  if (!start) return ''
+  if (end) return `${start.slice(0, 16)} 至 ${end.slice(0, 16)}`
+  const weekday = '日一二三四五六'[new Date(momentOf(start)).getDay()]
+  return weekday ? `${time(start, 'quanbu')} 周${weekday} ${time(start, 'shifen')}` : start
+}
+
+export const activityTimeShow = ({ activityTime, activityEndTime }: Activity) =>
+  formatTime(activityTime, activityEndTime)
+
+export const placeText = ({ province, city, county, address }: Activity) =>
+  [province, city, county, address].join('')
+
+const price = (type: Code, amount: Amount) => (Number(type) === 1 ? '免费' : `¥${fixed(amount)}/人`)
+
+/** "免费", "¥29.00/人" or "大人免费，小孩¥39.00/人"; empty while no fee is set. */
+export function feeText(activity: Activity) {
+  const { registrationFeeType, registrationFee, adultFeeType, adultFeeAmount } = activity
+  if (!isFamily(activity)) return registrationFeeType ? price(registrationFeeType, registrationFee) : ''
+  if (!adultFeeType) return ''
+  return `大人${price(adultFeeType, adultFeeAmount)}，小孩${price(activity.childFeeType, activity.childFeeAmount)}`
+}
+
+export type ActivityOwner = 'pavilion' | 'user'
+
+/** A pavilion's activities are written through the operator API, a user's through the user API. */
+export const activityApi = (owner: ActivityOwner) =>
+  owner === 'pavilion' ? '/client/applet/activityWarehouse' : '/client/activityWarehouse'
+
+async function read(path: string, id: string) {
+  const reply = await getData<ActivityWarehouse>(path, { id })
+  return success(reply) && reply.data ? { ...reply.data, id: reply.data.id ?? id } : undefined
+}
+
+/** The activity as participants see it; undefined when it can't be read. */
+export const readActivity = (id: string) => read('/client/activityWarehouse/detail', id)
+
+/** The activity as its organiser sees it, whoever owns it. */
+export const readOwnActivity = (id: string) => read('/client/applet/activityWarehouse/detail', id)

@@ -1,0 +1,27 @@
+import { momentOf } from '@/foundation/format/dates'
+import type { Amount } from '@/foundation/money'
+import { getData, postJson, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import type { ActivityRegistration } from '../shared/activityRegistration'
+
+const confirmWindow = 30 * 60_000
+
+/** Until when a place from the waiting list can be confirmed; NaN when the server names no time. */
+export const confirmBy = ({ waitSuccessTime }: ActivityRegistration) =>
+  momentOf(waitSuccessTime) + confirmWindow
+
+/** The registration that counts: the first that isn't cancelled, unless its promoted place has lapsed. */
+export function currentOf(registrations: ActivityRegistration[], now = Date.now()) {
+  const own = registrations.find(({ registrationStatus }) => Number(registrationStatus) !== 4)
+  const lapsed = own && Number(own.registrationStatus) === 3 && confirmBy(own) <= now
+  return lapsed ? undefined : own
+}
+
+/** The user's registrations for an activity; nothing when they can't be read. */
+export async function ownRegistrations(activityId: string) {
+  const path = '/client/activityRegistration/queryByLoginUser'
+  return rowsOf(await getData<Rows<ActivityRegistration>>(path, { activityId, type: 1 }))
+}
+
+export const previewFee = (fields: object) =>
+  postJson<{ buyActualFee?: Amount }>('/client/orderWarehouseActivity/addFeeCalculate', fields)

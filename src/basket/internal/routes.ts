@@ -1,5 +1,0 @@
-import type { FeatureRoutes } from '@/runtime/routeTable'
-
-export default {
-  'pages/bookBasket/findbookBasket': () => import('./findbookBasketPage.vue'),
-} satisfies FeatureRoutes

@@ -1,0 +1,18 @@
+import { expect, test, vi } from 'vitest'
+import { compressPicture, fileSize } from '@/phone/pictures'
+import { coverFailed, prepareNativeBenefitCover } from './benefitShare'
+
+vi.mock('@/phone/pictures')
+vi.mock('@/phone/localFiles')
+
+test.each([
+  ['small', [28_672], 'small'],
+  ['large', [90_000, 28_000], 'large at 0.8'],
+  ['huge', [900_000, 28_673, 20_000], 'huge at 0.6'],
+  ['noisy', [900_000, 80_000, 40_000], coverFailed],
+  ['empty', [0], coverFailed],
+])('the thumbnail of a %s picture with the sizes %j: %s', async (source, sizes, outcome) => {
+  vi.mocked(fileSize).mockImplementation(async () => sizes.shift()!)
+  vi.mocked(compressPicture).mockImplementation(async (path, _longest, quality) => `${path} at ${quality}`)
+  expect(await prepareNativeBenefitCover(source).catch((error: Error) => error.message)).toBe(outcome)
+})

@@ -1,0 +1,70 @@
+import { audio } from '@/foundation/audio/audioPlayer'
+import {
+  playable,
+  queryRecordings,
+  type BookCategoryRecording,
+  type SortType,
+} from '@/foundation/audio/recording'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { showToast } from '@/runtime/overlays'
+
+export type Direction = 'prev' | 'next'
+
+/** Changes the track and keeps the speed. */
+export const switchTo = (direction: Direction, recording: BookCategoryRecording) =>
+  direction === 'prev'
+    ? audio.prevBackgroundAudioContext(playable(recording))
+    : audio.nextBackgroundAudioContext(playable(recording))
+
+const say = (text: string) => showToast(text, { duration: 2000 })
+const noMore = '没有更多数据了！'
+const notListed = '当前音频不在列表中'
+
+/** The mini player's previous and next: it reads the catalogue's pages only as far as a switch needs them. */
+export function trackSwitcher(sortType: () => SortType) {
+  let audioList: BookCategoryRecording[] = []
+  let pageNum = 1
+  let switchTrackRequestId = 0
+
+  function position() {
+    const current = audio.backgroundAudioContextId || audio.backgroundAudioEndedId
+    return audioList.findIndex(({ id }) => String(id) === current)
+  }
+
+  /** Appends the next page. Undefined when it failed, a newer switch has begun or the player was closed. */
+  async function loadPage(own: number) {
+    const fields = { pageSize: 10, pageNum, sortType: sortType(), sortOrder: 2, keyword: '' }
+    const rows = rowsOf(await queryRecordings(fields, 'wutip'))
+    if (!rows || own !== switchTrackRequestId || !audio.backgroundAudioContextId) return
+    if (rows.length) pageNum++
+    audioList.push(...rows)
+    return rows
+  }
+
+  /** False when the list doesn't reach far enough to tell. */
+  function playNeighbour(direction: Direction) {
+    const at = position()
+    if (at < 0) return false
+    const neighbour = audioList[direction === 'prev' ? at - 1 : at + 1]
+    if (neighbour) switchTo(direction, neighbour)
+    else if (direction === 'prev') say(noMore)
+    return !!neighbour || direction === 'prev'
+  }
+
+  async function syncListUntilCurrentThenSwitch(direction: Direction, own: number) {
+    audioList = []
+    pageNum = 1
+    for (let rows = await loadPage(own); rows; rows = await loadPage(own)) {
+      if (!rows.length) return say(!audioList.length ? '暂无音频列表' : position() < 0 ? notListed : noMore)
+      if (playNeighbour(direction)) return
+    }
+  }
+
+  return async function switchTrack(direction: Direction) {
+    const own = ++switchTrackRequestId
+    if (position() < 0) return syncListUntilCurrentThenSwitch(direction, own)
+    if (playNeighbour(direction)) return
+    const rows = await loadPage(own)
+    if (rows && !playNeighbour(direction)) say(rows.length && position() < 0 ? notListed : noMore)
+  }
+}

@@ -1,0 +1,32 @@
+import { ref } from 'vue'
+import { postJson, success } from '@/foundation/request'
+
+type UserReadTime = { fixedReadTime: number } | { durationReadTime: number }
+
+/** Sends a timer's minutes to the server, one report at a time. */
+export function timeReporter() {
+  const reporting = ref(false)
+
+  /** True when the server has taken them. */
+  async function report(entry: UserReadTime) {
+    reporting.value = true
+    const reply = await postJson('/client/userReadTime/add', entry)
+    reporting.value = false
+    return success(reply)
+  }
+
+  return { reporting, report }
+}
+
+/** A one-second timer of which at most one runs. Time is counted by its ticks alone. */
+export function ticker(tick: () => unknown) {
+  let timer: ReturnType<typeof setInterval> | undefined
+  const stop = () => clearInterval(timer)
+
+  function start() {
+    stop()
+    timer = setInterval(tick, 1000)
+  }
+
+  return { start, stop }
+}

@@ -1,0 +1,87 @@
+import { settings } from '@/foundation/settings'
+import { getStorage } from '@/phone/storage'
+import { hideLoading, showLoading } from '@/runtime/overlays'
+
+/** What the server sends: 2 a chunk of the answer, 4 its end, 5 a replacement of what is shown. */
+export interface AssistantSocketFrame {
+  type?: number | string
+  /** `extra` is JSON text with the chunk's `sequenceNumber`, counted from 1. */
+  data?: { content?: string | null; extra?: string | null } | null
+}
+
+const heartbeat = { type: 2 }
+const heartbeatEvery = 15_000
+const longestWait = 3000
+
+function parse<T>(text: unknown): T | undefined {
+  try {
+    return JSON.parse(String(text)) ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+export const sequenceNumberOf = ({ data }: AssistantSocketFrame) =>
+  Number(parse<{ sequenceNumber?: number }>(data?.extra)?.sequenceNumber)
+
+/** The assistant's WebSocket. It never reconnects by itself: `probe` opens it when it is needed. */
+export function assistantChannel(onFrame: (frame: AssistantSocketFrame) => void, onLost: () => void) {
+  let socket: WebSocket | undefined
+  let heartbeatTimer: ReturnType<typeof setInterval> | undefined
+  let opening: Promise<void> | undefined
+  let endOpening: (() => void) | undefined
+
+  function send(frame: object) {
+    if (socket?.readyState !== WebSocket.OPEN) return false
+    socket.send(JSON.stringify(frame))
+    return true
+  }
+
+  function createSocket() {
+    closeWebsocket()
+    showLoading('连接中...', false)
+    opening = new Promise((resolve) => {
+      const limit = setTimeout(() => endOpening?.(), longestWait)
+      endOpening = () => {
+        clearTimeout(limit)
+        opening = endOpening = undefined
+        hideLoading()
+        resolve()
+      }
+    })
+    try {
+      socket = new WebSocket(settings.socketApi)
+    } catch {
+      return lose()
+    }
+    socket.onopen = () => {
+      send({ type: 1, data: getStorage('token') ?? '' })
+      heartbeatTimer = setInterval(() => send(heartbeat), heartbeatEvery)
+      endOpening?.()
+    }
+    socket.onmessage = ({ data }) => onFrame(parse(data) ?? {})
+    socket.onclose = socket.onerror = lose
+  }
+
+  function lose() {
+    closeWebsocket()
+    onLost()
+  }
+
+  function closeWebsocket() {
+    clearInterval(heartbeatTimer)
+    endOpening?.()
+    if (!socket) return
+    socket.onopen = socket.onmessage = socket.onclose = socket.onerror = null
+    socket.close()
+    socket = undefined
+  }
+
+  /** Resolves when the channel is open, has failed, or has had a few seconds. */
+  async function probe() {
+    if (!opening && !send(heartbeat)) createSocket()
+    await opening
+  }
+
+  return { probe, closeWebsocket, isAlive: () => !!socket }
+}

@@ -1,0 +1,113 @@
+import { watch } from 'vue'
+import { usePagedList } from '@/foundation/async/usePagedList'
+import { imageAddress, imageIds, type ImageValue } from '@/foundation/format/images'
+import { getData, success, type Reply, type Rows } from '@/foundation/request'
+import { nextPage } from '@/foundation/request/paging'
+import { rowsIn } from '@/foundation/request/rowsOf'
+import { useKnowRefresh } from '@/shell/cards/useKnowRefresh'
+import type { BookList } from './bookList'
+import type { BookNote } from './bookNote'
+import type { BookReviews } from './bookReviews'
+
+/** What a list adds to a record. `show`: its menu is open; `setIndex`: its place among the posts of its kind. */
+export interface Listed<Type extends string = string> {
+  id: string
+  type: Type
+  show: boolean
+  setIndex: number
+}
+
+/** A post of any kind in a list; `type` chooses its card. */
+export type PostRow =
+  | (BookNote & Listed<'notes' | 'write' | 'picture' | 'shuzhai'>)
+  | (BookList & Listed<'shudan'>)
+  | (BookReviews & Listed<'review'>)
+
+export type PostType = PostRow['type']
+
+/** Each kind has ids of its own, which may meet in one list. */
+export const keyOf = ({ type, id }: Listed) => `${type} ${id}`
+
+interface Sent {
+  imageId?: ImageValue
+  smallImgId?: string | null
+}
+
+/** A record in the form that cards and posters read: its pictures as a list, a review's cover as an address. */
+export const withPictures = <Post extends Sent>(post: Post, type: string) => ({
+  ...post,
+  ...(type === 'review' ? { booksImg: imageAddress(post.smallImgId) } : { imageId: imageIds(post.imageId) }),
+})
+
+/** The request for one kind of post, without its page. */
+export interface PostSource<Type extends string = PostType> {
+  type: Type
+  path: string
+  fields?: object
+}
+
+export interface PostQuery<Row extends Listed> {
+  sources: PostSource<Row['type']>[]
+  /** Rows of each source on a page. */
+  pageSize: number
+  /** Gets the `total` of each reply. */
+  counted?: (type: Row['type'], total: number) => void
+  /** Orders the rows of one page, which otherwise follow the sources. */
+  order?: (one: Row, other: Row) => number
+}
+
+/**
+ * Pages through several kinds of posts side by side; each call brings the next page of all that have one. A kind
+ * that fails doesn't hold the others back and is asked for the same page again.
+ */
+export function postPager<Row extends Listed>({ sources, pageSize, counted, order }: PostQuery<Row>) {
+  const pages = new Map(sources.map((source) => [source, 1]))
+
+  async function ask([source, pageNum]: [PostSource<Row['type']>, number]) {
+    const { type, path, fields } = source
+    const reply = await getData<Rows<Sent>>(path, { pageNum, pageSize, ...fields })
+    if (!success(reply)) return
+    const posts = rowsIn(reply.data)
+    counted?.(type, Number(reply.data?.total) || 0)
+    if (posts.length && nextPage(reply.data, posts, pageNum, pageSize)) pages.set(source, pageNum + 1)
+    else pages.delete(source)
+    const first = pageSize * (pageNum - 1)
+    return posts.map(
+      (post, index) =>
+        ({ ...withPictures(post, type), type, show: false, setIndex: first + index }) as unknown as Row,
+    )
+  }
+
+  return async (): Promise<Reply<Rows<Row>> | undefined> => {
+    const answers = await Promise.all([...pages].map(ask))
+    const list = answers.flatMap((rows) => rows ?? [])
+    if (!list.length && answers.includes(undefined)) return
+    if (order) list.sort(order)
+    return { resultCode: '000000', data: { list, hasNextPage: pages.size > 0 } }
+  }
+}
+
+/**
+ * A paged list of posts of one or more kinds, which follows what happens on their detail pages. `start` empties it
+ * and loads the first page; responses to an earlier query are ignored. `postList.vue` draws it.
+ */
+export function usePostRows<Row extends Listed = PostRow>() {
+  let next: ReturnType<typeof postPager<Row>> | undefined
+  let run = 0
+  const list = usePagedList<Row>(async () => next?.(), { key: keyOf })
+
+  // The last post may have been deleted on its own page.
+  watch(list.rows, (rows) => !rows.length && list.state.value === 'end' && (list.state.value = 'empty'))
+
+  function start(query: PostQuery<Row>) {
+    const own = ++run
+    next = postPager({ ...query, counted: (type, total) => own === run && query.counted?.(type, total) })
+    return list.reload({ clear: true })
+  }
+
+  const remove = (row: Row) => list.update(keyOf(row), () => undefined)
+
+  return { ...list, ...useKnowRefresh(list.rows), start, remove }
+}
+
+export type PostRows<Row extends Listed = PostRow> = ReturnType<typeof usePostRows<Row>>

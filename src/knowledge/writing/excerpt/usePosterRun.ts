@@ -1,0 +1,88 @@
+import { nextTick, ref } from 'vue'
+import { wait } from '@/foundation/async/wait'
+import { getData, success, type Reply } from '@/foundation/request'
+import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { onUnload, scrollPageTo, topPage, usePage } from '@/runtime/pages'
+import { createExcerptMetadata } from './aigcLabel'
+import { processingFailed, uploadGenerated, type Poster } from './generatedPoster'
+
+export interface PosterOrder {
+  categoryName: string
+  noteContent: string
+  /** "1" the service chooses the passage, "2" it is `noteContent` */
+  noteContentType: '1' | '2'
+  prompt: string
+}
+
+interface Task {
+  task_id?: string
+  status?: 'in_queue' | 'generating' | 'done'
+  binary_data_base64?: string[]
+}
+
+const pollPeriod = 2000
+const patience = 5 * 60_000
+
+/** The server passes the generator's own answer on as JSON text. */
+const taskOf = (reply?: Reply<string>) => (JSON.parse(reply?.data ?? '') as { data: Task }).data
+
+/** Has two posters generated, one after the other. A slot is undefined until its poster is there. */
+export function usePosterRun(onStart: () => unknown) {
+  const page = usePage()
+  const posters = ref<(Poster | undefined)[]>([])
+  const running = ref(false)
+  let left = false
+  onUnload(() => {
+    left = true
+    if (running.value) hideLoading()
+  })
+
+  async function generate(order: PosterOrder) {
+    running.value = true
+    showLoading('加载中...')
+    try {
+      if ((await fill(0, order)) && (await fill(1, order))) await scrollToEnd()
+    } catch {
+      if (!left) processingFailed()
+    } finally {
+      running.value = false
+    }
+  }
+
+  async function fill(slot: number, order: PosterOrder) {
+    const reply = await getData<string>('/client/image/deepseekAndDoubaoGenerateImages', order, 'wutip')
+    if (left) return false
+    if (!success(reply)) {
+      showToast(reply?.resultDes || '网络异常，请重试', { duration: 1000 })
+      return false
+    }
+    if (slot === 0) {
+      hideLoading()
+      posters.value = [undefined, undefined]
+      onStart()
+      void scrollToEnd()
+    }
+    const taskId = taskOf(reply).task_id
+    const picture = taskId && (await pictureOf(taskId))
+    if (!picture || left) throw new Error('The task gave no picture')
+    posters.value[slot] = await uploadGenerated(picture, createExcerptMetadata(taskId))
+    return !left
+  }
+
+  async function pictureOf(taskId: string) {
+    // Counted in polls, so that time in the background doesn't use it up.
+    for (let waited = 0; waited < patience && !left; waited += pollPeriod) {
+      const { status, binary_data_base64 } = taskOf(await getData<string>('/client/image/getImg', { taskId }))
+      if (status === 'done') return binary_data_base64?.[0]
+      if (status !== 'in_queue' && status !== 'generating') return
+      await wait(pollPeriod)
+    }
+  }
+
+  async function scrollToEnd() {
+    await nextTick()
+    if (topPage() === page) scrollPageTo(9999)
+  }
+
+  return { posters, running, generate }
+}

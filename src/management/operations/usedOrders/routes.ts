@@ -1,6 +1,0 @@
-import type { FeatureRoutes } from '@/runtime/routeTable'
-
-export default {
-  'pagesmanagement/bookLoan/secondOrderList': () => import('./secondOrderList.vue'),
-  'pagesmanagement/bookLoan/secondOrderDetails': () => import('./secondOrderDetails.vue'),
-} satisfies FeatureRoutes

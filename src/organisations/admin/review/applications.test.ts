@@ -1,0 +1,52 @@
+import { expect, test, vi } from 'vitest'
+import { decide, mergeGroups } from './applications'
+
+vi.mock('@/runtime/pages', () => ({}))
+
+const groups = mergeGroups(
+  [
+    { organizeId: 'O1', organizeName: '无人申请', userOrganizeJoinApplyList: [] },
+    { organizeId: 'O2', organizeName: '读书会', userOrganizeJoinApplyList: [{ id: 1 }] },
+  ],
+  [
+    { warehouseCode: 'A', warehouse: '甲书阁' },
+    { warehouseCode: 'B', warehouse: '乙书阁' },
+  ],
+  [
+    { id: 3, warehouseCode: 'X' },
+    { id: '1', warehouseCode: 'A' },
+    { id: 2, warehouseCode: 'A' },
+  ],
+)
+const rows = groups.flatMap((group) => group.userOrganizeJoinApplyList)
+
+test('applications are grouped by organisation and pavilion, with keys that keep equal ids apart', () => {
+  expect(groups.map(({ organizeName }) => organizeName)).toEqual(['读书会', '甲书阁', 'X'])
+  expect(rows.map(({ auditKey }) => auditKey)).toEqual([
+    'organization:1',
+    'warehouse:1',
+    'warehouse:2',
+    'warehouse:3',
+  ])
+})
+
+const decisions = [
+  { ids: '1', verify: 2, rejectionReason: '' },
+  { warehouseCode: 'A', applicationIds: [1, 2], approve: false, reason: '' },
+  { warehouseCode: 'X', applicationIds: [3], approve: false, reason: '' },
+]
+
+test.each([
+  [0, '无权审核'],
+  [1, '已处理1人，其余失败：无权审核'],
+  [2, '已处理3人，其余失败：无权审核'],
+  [3, '审核成功'],
+])('with %i decisions accepted a review stops and says %s', async (accepted, text) => {
+  const sent: unknown[] = []
+  vi.stubGlobal('fetch', async (_address: string, { body }: { body: string }) => {
+    const resultCode = sent.push(JSON.parse(body)) > accepted ? '999999' : '000000'
+    return Response.json({ resultCode, resultDes: '无权审核' })
+  })
+  expect(await decide(rows, false)).toBe(text)
+  expect(sent).toEqual(decisions.slice(0, accepted + 1))
+})

@@ -1,0 +1,74 @@
+import { rowsIn } from '@/foundation/request/rowsOf'
+import { messageOf } from '../../directRequest'
+import type { ApplyGroup, Person } from '../../people/person'
+import type { AuditSummary } from '../../shared/warehouseAccess/warehouseAccessClient'
+import { request, warehouseAccess } from '../organizeAdminClient'
+
+/** An application to join an organisation or, with `warehouseCode`, a pavilion. */
+export interface Application extends Person {
+  warehouseCode?: string | null
+  auditType?: 'organization' | 'warehouse'
+}
+
+type Group = ApplyGroup<Application>
+
+// The two kinds are numbered apart, so an id alone names no row.
+const keyed = (auditType: Application['auditType'], rows: Application[]) =>
+  rows.map((row) => ({ ...row, auditType, auditKey: `${auditType}:${row.id}` }))
+
+/** Organisations first, then the pavilions in the summary's order, then those that it doesn't name. */
+export function mergeGroups(
+  organizations: Group[],
+  pavilions: AuditSummary['warehouses'],
+  applications: Application[],
+) {
+  const names = new Map(rowsIn(pavilions).map((row) => [String(row.warehouseCode), row.warehouse]))
+  const codeOf = ({ warehouseCode }: Application) => String(warehouseCode ?? '')
+  const groups = [
+    ...organizations.map(({ organizeId, organizeName, userOrganizeJoinApplyList }) => ({
+      auditGroupKey: `organization:${organizeId}`,
+      organizeName,
+      userOrganizeJoinApplyList: keyed('organization', rowsIn(userOrganizeJoinApplyList)),
+    })),
+    ...[...new Set([...names.keys(), ...applications.map(codeOf)])].map((code) => ({
+      auditGroupKey: `warehouse:${code}`,
+      organizeName: names.get(code) || code,
+      userOrganizeJoinApplyList: keyed(
+        'warehouse',
+        applications.filter((row) => codeOf(row) === code),
+      ),
+    })),
+  ]
+  return groups.filter((group) => group.userOrganizeJoinApplyList.length)
+}
+
+/**
+ * Sends one decision for all organisations, then one for each pavilion, and stops at the first failure. Resolves with
+ * the text that tells how it went.
+ */
+export async function decide(rows: Application[], approve: boolean) {
+  const ofOrganizations = rows.filter(({ auditType }) => auditType === 'organization')
+  const ofPavilions = rows.filter(({ auditType }) => auditType === 'warehouse')
+  let done = 0
+  try {
+    if (ofOrganizations.length) {
+      const ids = ofOrganizations.map(({ id }) => id).join(',')
+      await request(
+        '/applet/userOrganizeApply/verify',
+        { ids, verify: approve ? 1 : 2, rejectionReason: '' },
+        'POST',
+      )
+      done += ofOrganizations.length
+    }
+    for (const warehouseCode of new Set(ofPavilions.map((row) => row.warehouseCode))) {
+      const applicationIds = ofPavilions
+        .filter((row) => row.warehouseCode === warehouseCode)
+        .map(({ id }) => Number(id))
+      await warehouseAccess.post('review', { warehouseCode, applicationIds, approve, reason: '' })
+      done += applicationIds.length
+    }
+    return '审核成功'
+  } catch (error) {
+    return (done ? `已处理${done}人，其余失败：` : '') + messageOf(error)
+  }
+}

@@ -1,0 +1,74 @@
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
+import { getData, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { store } from '@/foundation/store'
+import { relationOf, type Organize } from '../../shared/userOrganize'
+
+interface Standing {
+  member: boolean
+  /** 1 super administrator, 2 administrator, 3 member */
+  level?: number
+}
+
+export interface CircleSetting {
+  organizeId?: string | null
+  /** 1: the organisation has a circle of its own. */
+  orgKnowledgeCircleType?: string | number | null
+}
+
+/** What the reader is in the organisation that owns the pavilion, and which circle the pavilion belongs to. */
+export function useStanding(pavilion: Readonly<Ref<Pavilion | undefined>>) {
+  const standing = shallowRef<Standing>()
+  const setting = shallowRef<CircleSetting>()
+  /** Nothing is known before the first answers. */
+  const state = ref<'loading' | 'failed' | 'known'>('loading')
+  const newest = latest()
+  let asking: Promise<void> | undefined
+
+  async function askStanding({ ownerType, ownerId }: Pavilion): Promise<Standing | undefined> {
+    if (Number(ownerType) !== 1 || !store.loginStatus) return { member: false }
+    const path = '/client/userOrganizeMember/queryUserOrganizeLevel'
+    const reply = await getData<{ userLevel?: number | string }>(path, { organizeId: ownerId }, 'organizeNo')
+    if (!reply) return
+    if (reply.data) return { member: true, level: Number(reply.data.userLevel) }
+    const rows = rowsOf(await getData<Rows<Organize>>('/client/userOrganize/query', { id: ownerId }))
+    return rows && { member: relationOf(rows[0]) === 'member' }
+  }
+
+  async function ask(owned: Pavilion) {
+    const rules = getData<CircleSetting>('/client/userOrganizeSetting/detail', { id: owned.ownerId })
+    const answers = await newest(Promise.all([askStanding(owned), rules]))
+    if (!answers) return
+    standing.value = answers[0] ?? standing.value
+    if (answers[1]) setting.value = answers[1].data ?? {}
+    // Somebody who is no member sees no circle, whichever it is.
+    state.value = standing.value && (setting.value || !standing.value.member) ? 'known' : 'failed'
+  }
+
+  const ownCircle = computed(
+    () => isMembersOnly(pavilion.value) && Number(setting.value?.orgKnowledgeCircleType) === 1,
+  )
+
+  return {
+    /** Only the circle of a members-only pavilion depends on the answers. */
+    circleState: computed(() => (isMembersOnly(pavilion.value) ? state.value : 'known')),
+    isCircleMember: computed(() => !isMembersOnly(pavilion.value) || !!standing.value?.member),
+    isAdmin: computed(() => [1, 2].includes(standing.value?.level ?? 0)),
+    /** Tells the writers where to publish. */
+    writerQuery: computed(() => ({
+      isCreateByWarehouseInside: ownCircle.value ? 1 : 2,
+      warehouseCode: (isMembersOnly(pavilion.value) && setting.value?.organizeId) || '',
+    })),
+    /** Tells the feed whose posts are wanted. */
+    circleScope: computed(() => {
+      if (ownCircle.value) return { organizeId: setting.value?.organizeId, groupCount: 6 }
+      return isMembersOnly(pavilion.value) ? {} : { warehouseCode: pavilion.value?.warehouseCode }
+    }),
+    load: (owned: Pavilion) => (asking = ask(owned)),
+    answered: () => asking,
+  }
+}
+
+export type PavilionStanding = ReturnType<typeof useStanding>

@@ -1,0 +1,34 @@
+import { getData, postJson, success } from '@/foundation/request'
+import { getStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import type { AccessSettings } from '../shared/warehouseAccess/warehouseAccess'
+
+/** An organisation's rules for those who join it and borrow from its members-only pavilions. */
+export interface OrganizeSetting extends AccessSettings {
+  organizeId?: string | null
+  /** How many books a member may have on loan at once. */
+  maxBorrowBookNum?: number | string | null
+  /** 1: members have a knowledge circle of their own. */
+  orgKnowledgeCircleType?: number | string | null
+}
+
+/** In the order of `applyJoinVerityType`, from 1. */
+export const verificationNames = ['手动审核', '手机自动认证', '邮箱自动认证']
+
+/** The first of the allowed e-mail domains, and that there are more. */
+export function domainSummary({ emailFormatContext }: OrganizeSetting) {
+  const [first = '', ...more] = (emailFormatContext ?? '').split(',')
+  return more.length ? `${first}等` : first
+}
+
+/** Undefined when it could not be read. */
+export async function querySetting(id = getStorage('organizeId')) {
+  return (await getData<OrganizeSetting>('/client/userOrganizeSetting/detail', { id }))?.data ?? undefined
+}
+
+/** The server takes the whole record, so it must be one that was loaded. */
+export async function updateSetting(record: OrganizeSetting) {
+  const saved = success(await postJson('/client/userOrganizeSetting/update', record))
+  if (saved) showToast('操作成功')
+  return saved
+}

@@ -1,0 +1,41 @@
+type Code = string | number | null
+
+/** A member of an organisation, or somebody who has applied to it or to one of its pavilions. */
+export interface Person {
+  /** Of an application. */
+  id?: Code
+  userId?: Code
+  organizeId?: string | null
+  userName?: string | null
+  userImage?: string | null
+  shareBookNo?: Code
+  remark?: string | null
+  /** 1 super administrator, 2 administrator, 3 member */
+  userLevel?: Code
+  /** The pavilions that the person manages: joined by commas as the server sends them, or split. */
+  warehouseCodes?: string | string[] | null
+  createTime?: string | null
+  /** True on an application that may not be ticked. */
+  select?: boolean | null
+  /** The key of an application in a list that mixes organisations and pavilions. */
+  auditKey?: string
+}
+
+/** The applications to one organisation or pavilion. */
+export interface ApplyGroup<Row extends Person = Person> {
+  organizeId?: string | null
+  organizeName?: string | null
+  userOrganizeJoinApplyList?: Row[] | null
+  /** False: starts folded. */
+  isOpen?: boolean
+  auditGroupKey?: string
+}
+
+export const isSuperAdmin = (person?: Person | null) => Number(person?.userLevel) === 1
+
+export const isAdmin = (person?: Person | null) => [1, 2].includes(Number(person?.userLevel))
+
+/** "001, 002" as a list of codes, each once. */
+export const splitCodes = (codes: Person['warehouseCodes']) => [
+  ...new Set(String(codes ?? '').match(/[^,\s]+/g)),
+]

@@ -1,0 +1,63 @@
+import { computed, ref, watch } from 'vue'
+import { isSuperAdmin, type Person } from './person'
+
+/**
+ * What a list of people is for: "1" applications to decide, "2" members to remove, "3" administrators, "4" members to
+ * appoint, "5" the one who becomes super administrator, "6" administrators with their pavilions.
+ */
+export type PeopleMode = '1' | '2' | '3' | '4' | '5' | '6'
+
+/** The ticked rows of a list of people, by key. */
+export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) {
+  const checkedArr = ref<string[]>([])
+
+  const keyOf = (row: Person) => String(mode() === '1' ? (row.auditKey ?? row.id) : row.userId)
+  const isLocked = (row: Person) => (mode() === '1' ? row.select === true : isSuperAdmin(row))
+  const isTicked = (row: Person) => checkedArr.value.includes(keyOf(row))
+
+  const offered = computed(() =>
+    rows()
+      .filter((row) => !isLocked(row))
+      .map(keyOf),
+  )
+  const allCheck = computed(
+    () => offered.value.length > 0 && offered.value.every((key) => checkedArr.value.includes(key)),
+  )
+
+  const tickedRows = () => rows().filter(isTicked)
+
+  function dropUnlisted() {
+    checkedArr.value = checkedArr.value.filter((key) => offered.value.includes(key))
+  }
+  // Nobody is removed or decided unseen. Only candidates are collected over several searches.
+  watch(offered, () => mode() !== '4' && dropUnlisted())
+
+  function toggle(row: Person) {
+    if (isLocked(row)) return
+    const key = keyOf(row)
+    if (mode() === '5') checkedArr.value = [key]
+    else if (isTicked(row)) checkedArr.value = checkedArr.value.filter((other) => other !== key)
+    else checkedArr.value = [...checkedArr.value, key]
+  }
+
+  const clear = () => void (checkedArr.value = [])
+
+  function toggleAll() {
+    checkedArr.value = allCheck.value ? [] : [...new Set([...checkedArr.value, ...offered.value])]
+  }
+
+  return {
+    checkedArr,
+    allCheck,
+    keyOf,
+    isLocked,
+    isTicked,
+    tickedRows,
+    toggle,
+    toggleAll,
+    clear,
+    dropUnlisted,
+  }
+}
+
+export type Ticks = ReturnType<typeof useTicks>

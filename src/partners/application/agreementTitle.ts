@@ -1,0 +1,1 @@
+export const agreementTitle = 'Pagora共享阅读空间建设合作协议'

@@ -1,0 +1,42 @@
+import { ref, type Ref } from 'vue'
+import { useRecord } from '@/foundation/async/useRecord'
+import { useMapPicking } from '@/foundation/place/useMapPicking'
+import { store } from '@/foundation/store'
+import { onLoad, openPage, topPage, usePage } from '@/runtime/pages'
+import type { JoinApply } from '../shared/bookWarehouseJoinApply'
+
+/** The record of a form: `blank`, or with `chuanid` the one that `read` gives, and none until that is there. */
+export function useApplicationForm(
+  blank: JoinApply,
+  read: (chuanid: string) => Promise<JoinApply | undefined>,
+  { needsLogin = false } = {},
+) {
+  const page = usePage()
+  const chuanid = page.query.chuanid ?? ''
+  const form: Ref<JoinApply | undefined> = ref(chuanid ? undefined : blank)
+  const stored = useRecord(() => read(chuanid))
+
+  async function load() {
+    const record = await stored.load()
+    form.value ??= record
+  }
+  onLoad(() => chuanid && load())
+
+  const pickRegion = useMapPicking(
+    (address, { result: { location } }) =>
+      Object.assign(form.value!, address, { latitude: location.lat, longitude: location.lng }),
+    {
+      quiet: true,
+      asked: () => needsLogin && !store.loginStatus && topPage() === page && openPage('/pages/index/login'),
+    },
+  )
+
+  function confirm(editStore = '1') {
+    // A second tap would put two confirmations on the stack.
+    if (topPage() !== page) return
+    store.setValue('jointlyData', form.value)
+    return openPage('/pagesknowledge/pages/bookstoreConfirm', { chuanid, editStore })
+  }
+
+  return { form, failed: stored.failed, load, pickRegion, confirm }
+}

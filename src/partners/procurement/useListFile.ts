@@ -1,0 +1,32 @@
+import { ref } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { uploadFile } from '@/foundation/request/uploads'
+import { chooseFiles } from '@/phone/pictures'
+import { platform } from '@/phone/platform'
+import { showToast } from '@/runtime/overlays'
+import type { PurchaseRequest } from './orderPurchase'
+
+/** Picks and uploads the buyer's spreadsheet. The form's file id always belongs to its file name. */
+export function useListFile(form: PurchaseRequest) {
+  const uploading = ref(false)
+  const newest = latest()
+
+  async function pick() {
+    const [file] = await chooseFiles({ extensions: ['xlsx', 'xls'] })
+    if (!file) return
+    // Only the picker of iOS keeps to the extensions that it is given.
+    if (platform !== 'ios' && !/\.xlsx?$/.test(file.name)) return showToast('暂不支持该文件格式')
+    form.purchaseFileName = file.name
+    form.purchaseFileId = ''
+    uploading.value = true
+    const replies = await newest(uploadFile([file.path], 'suo'))
+    if (!replies) return
+    uploading.value = false
+    const [reply] = replies
+    form.purchaseFileId = reply?.data?.imageId ?? ''
+    if (form.purchaseFileId) showToast('上传成功')
+    else if (reply) showToast(reply.resultDes || '上传图片/文件失败，请联系管理员!')
+  }
+
+  return { pick, uploading }
+}

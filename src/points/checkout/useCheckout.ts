@@ -1,0 +1,189 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import type { Address } from '@/foundation/place/addressRules'
+import { postJson, success } from '@/foundation/request'
+import { getStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { onLoad, onShow, usePage } from '@/runtime/pages'
+import { fetchStoreInfo } from '../orders/orderLinks'
+import { collectTypes, readFee, type Deduct, type Delivery, type Fee } from '../shared/orderProduct'
+import { fetchPointsBalance } from '../shared/pointsAccount'
+import { listOf, productDetail, productField } from '../shared/product'
+import {
+  deliveryOptions,
+  normalizeLine,
+  pickupCodesOf,
+  readGroups,
+  totalsOf,
+  type Group,
+  type Line,
+} from './checkout'
+
+export const crossWarehouse = '商品暂不支持跨书阁合并下单'
+
+/** The goods, how they are delivered, and what they cost. */
+export function useCheckout() {
+  const { id: productId } = usePage().query
+  const warehouseGroups = ref<Group[]>([])
+  const state = ref<'loading' | 'failed' | 'ready'>('loading')
+  const lines = computed(() => warehouseGroups.value.flatMap(({ list }) => list))
+  const isCrossWarehouse = computed(() => warehouseGroups.value.length > 1)
+
+  const phone = ref(getStorage('userMessage')?.mobile ?? '')
+  const userAddress = ref<Address>()
+  const chosenMode = ref<'pickup' | 'express'>('pickup')
+  const options = computed(() => deliveryOptions(lines.value))
+  const delivery = computed((): Delivery => {
+    const { virtual, canPickup, canExpress } = options.value
+    if (virtual) return 'virtual'
+    return !canExpress ? 'pickup' : canPickup ? chosenMode.value : 'express'
+  })
+  const express = computed(() => delivery.value === 'express')
+
+  const deduct = ref<Deduct>('2')
+  const hasChosen = ref(false)
+  const price = reactive({ balance: 0, freight: 0, canUsePoints: true, fee: undefined as Fee | undefined })
+  const totals = computed(() =>
+    totalsOf({ ...price, lines: lines.value, express: express.value, deduct: deduct.value }),
+  )
+  /** From when an order is being made, its own recalculation gives the price. */
+  const ordered = ref(false)
+  const asking = ref(false)
+  /** The totals are only the phone's estimate, which may lack the freight: nothing is ordered at that price. */
+  const priceFailed = ref(false)
+
+  function orderBody() {
+    const address = express.value ? userAddress.value : undefined
+    return {
+      collectType: collectTypes[delivery.value],
+      isPointsExchange: deduct.value,
+      mobile: express.value ? (address?.mobile ?? '') : phone.value,
+      warehouseCode: warehouseGroups.value[0]?.warehouseCode ?? '',
+      items: lines.value.flatMap(({ productId, qty }) => (productId ? { productId, quantity: qty } : [])),
+      addressId: address?.id,
+    }
+  }
+
+  function applyFee(fee: Fee) {
+    const { freight = 0, userPoints: balance = price.balance, canUsePoints } = fee
+    Object.assign(price, { fee, freight, balance, canUsePoints })
+  }
+
+  const newest = latest()
+  async function calculate() {
+    const body = orderBody()
+    priceFailed.value = false
+    if (!body.items.length || (express.value && !body.addressId)) {
+      newest.drop()
+      asking.value = false
+      return void Object.assign(price, { fee: undefined, freight: 0 })
+    }
+    asking.value = true
+    const request = postJson<object>('/client/orderProduct/feeCalculate', body)
+    const answer = await newest(request.then((reply) => ({ reply })))
+    if (!answer) return
+    asking.value = false
+    if (success(answer.reply) && answer.reply.data) return applyFee(readFee(answer.reply.data))
+    price.fee = undefined
+    priceFailed.value = true
+  }
+
+  let calculation: Promise<void> | undefined
+  function calcOrderAmount() {
+    if (state.value === 'ready' && !isCrossWarehouse.value && !ordered.value) calculation = calculate()
+  }
+
+  /** Resolves when no price is on its way any more. */
+  async function priced() {
+    while (asking.value) await calculation
+  }
+
+  function chooseDeduct(choice: Deduct) {
+    deduct.value = choice
+    hasChosen.value = true
+    calcOrderAmount()
+  }
+
+  watch(chosenMode, calcOrderAmount)
+  // Once there is an order, the pay sheet turns the points off.
+  watch(
+    () => deduct.value === '1' && !totals.value.usable && !asking.value && !ordered.value,
+    (lapsed) => {
+      if (!lapsed) return
+      deduct.value = '2'
+      calcOrderAmount()
+    },
+  )
+
+  function setQuantity(line: Line, qty: number) {
+    if (ordered.value) return showToast('请先关闭支付弹窗')
+    if (qty === line.qty) return
+    line.qty = qty
+    calcOrderAmount()
+  }
+
+  async function loadStore(group: Group) {
+    const code = group.warehouseCode || pickupCodesOf(group)[0]
+    const storeInfo = code && (await fetchStoreInfo(code))
+    if (storeInfo)
+      Object.assign(group, {
+        warehouseCode: code,
+        warehouseName: storeInfo.name || group.warehouseName,
+        storeInfo,
+      })
+  }
+
+  async function complete(line: Line): Promise<Line> {
+    const id = line.productId || line.raw.id
+    const product = id && (!line.productName || !line.cashPrice) && (await productDetail(id))?.data
+    return product ? { ...normalizeLine({ ...line.raw, ...product }), productId: id, qty: line.qty } : line
+  }
+
+  async function groupsOfProduct() {
+    const product = (await productDetail(productId))?.data
+    if (!product) return
+    const pickupWarehouseCodes = listOf(productField(product, 'pickupWarehouseCodes'))
+    const list = [{ ...product, productId }]
+    return readGroups([{ warehouseCode: pickupWarehouseCodes[0], pickupWarehouseCodes, list }])
+  }
+
+  async function loadHaowuListOutput() {
+    state.value = 'loading'
+    const stored = readGroups(getStorage('haowuListOutput'))
+    const groups = stored.length || !productId ? stored : await groupsOfProduct()
+    if (!groups) return void (state.value = 'failed')
+    warehouseGroups.value = groups
+    const [group] = warehouseGroups.value
+    if (isCrossWarehouse.value) showToast(crossWarehouse, { duration: 2000 })
+    else if (group) {
+      void loadStore(group)
+      if (stored.length) group.list = await Promise.all(group.list.map(complete))
+    }
+    state.value = 'ready'
+    calcOrderAmount()
+  }
+
+  function readAddress() {
+    const stored = getStorage('address')
+    userAddress.value = stored && typeof stored === 'object' ? stored : undefined
+  }
+
+  onLoad(async () => {
+    readAddress()
+    void loadHaowuListOutput()
+    price.balance = (await fetchPointsBalance()) ?? price.balance
+  })
+  onShow(() => {
+    readAddress()
+    if (express.value) calcOrderAmount()
+  })
+
+  return {
+    ...{ state, warehouseGroups, lines, isCrossWarehouse, setQuantity, load: loadHaowuListOutput },
+    ...{ phone, userAddress, chosenMode, options, delivery },
+    ...{ deduct, hasChosen, chooseDeduct, ordered, orderBody },
+    ...{ price, totals, asking, priceFailed, priced, applyFee, calcOrderAmount },
+  }
+}
+
+export type Checkout = ReturnType<typeof useCheckout>

@@ -1,0 +1,51 @@
+import { ref, shallowRef } from 'vue'
+import { useRecord } from '@/foundation/async/useRecord'
+import { time, type DateText } from '@/foundation/format/dates'
+import type { Amount } from '@/foundation/money'
+import { getData, type Rows } from '@/foundation/request'
+import { canshu } from '@/foundation/request/parameters'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { getActivityReward, type PointsCampaign } from './pointsCampaign'
+import { getSignDays, queryTasks, readSignRules, taskOfType, taskTypes } from './pointsTask'
+
+/** The tasks and the sign-in strip. Whatever fails to load keeps its last value. */
+export function useEarnPoints(afterStreak: () => unknown) {
+  const activityReward = shallowRef<PointsCampaign>()
+  const { record: tasks, failed: tasksFailed, load: getTasks } = useRecord(queryTasks)
+  const continuousClockDay = ref(0)
+  const signDays = shallowRef(getSignDays({}))
+
+  const { record: todayIsClock, load: getTodayIsClock } = useRecord(async () => {
+    const asked = { pageSize: 1, pageNum: 1 }
+    const rows = rowsOf(await getData<Rows<{ createTime?: DateText }>>('/client/userPunchClock/query', asked))
+    return rows && String(rows[0]?.createTime).split(' ')[0] === time('', 'day')
+  })
+
+  async function getStreak() {
+    const reply = await getData<{ continuousClockDay?: Amount }>('/client/userReadTimeStat/detail')
+    if (!reply) return
+    continuousClockDay.value = Number(reply.data?.continuousClockDay) || 0
+    void afterStreak()
+  }
+
+  async function getRules() {
+    if (!(await getTasks())) return
+    const reply = await canshu('signInExtraPointsRule')
+    return reply && readSignRules(reply.data?.signInExtraPointsRule)
+  }
+
+  async function load() {
+    tasksFailed.value = false
+    activityReward.value = await getActivityReward()
+    const [rules] = await Promise.all([getRules(), getStreak(), getTodayIsClock()])
+    if (!rules) return
+    signDays.value = getSignDays({
+      basePoints: taskOfType(tasks.value, taskTypes.clockIn)?.basePoints,
+      rules,
+      continuousClockDay: continuousClockDay.value,
+      campaign: activityReward.value,
+    })
+  }
+
+  return { activityReward, tasks, tasksFailed, continuousClockDay, todayIsClock, signDays, load }
+}

@@ -1,0 +1,65 @@
+import { ref } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { useRecord } from '@/foundation/async/useRecord'
+import { post, success } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { showToast } from '@/runtime/overlays'
+import { onLoad, openPage, topPage, usePage } from '@/runtime/pages'
+import { orderProductDetail, orderProductItems, queryOrderItems, readItem } from '../shared/orderProduct'
+import { checkOutAgain } from './orderLinks'
+import { usePayLater } from './usePayLater'
+
+/** An order and its items; the page calls `load`. Without an id nothing is asked. */
+export function useOrderRecord(orderId: string) {
+  const { record: order, failed, load: read } = useRecord(() => orderProductDetail(orderId))
+  const { record: items, load: readItems } = useRecord(() => orderProductItems(orderId))
+
+  async function load() {
+    if (!orderId) return
+    if (!items.value) void readItems()
+    return read()
+  }
+
+  return { order, items, failed, load }
+}
+
+/** What the three pages of an order share. The page says when it loads. */
+export function useOrder({ withFreight = false } = {}) {
+  const page = usePage()
+  const orderId = page.query.id || page.query.orderId || ''
+  const { order, items, failed, load } = useOrderRecord(orderId)
+  onLoad(() => orderId || showToast('订单不存在'))
+
+  const { sheet, onPayNow } = usePayLater({
+    withFreight,
+    cataloguePoints: (placed) =>
+      placed.totalProductPoints ?? (placed.collectType === '1' ? placed.actualPoints : 0),
+    repriced: (changes) => (order.value &&= { ...order.value, ...changes }),
+    reload: load,
+  })
+
+  const cancelDialog = ref(false)
+  const cancel = (cancelReason: string) => post('/client/orderProduct/cancel', { orderId, cancelReason })
+
+  const onRedeemAgain = useAction(async () => {
+    const id = items.value?.[0]?.productId || order.value?.productId
+    if (!id) return showToast('商品信息缺失')
+    const reply = await queryOrderItems(orderId, true)
+    if ((reply && !success(reply)) || topPage() !== page) return
+    const list = (rowsOf(reply) ?? [])
+      .map(readItem)
+      .map(({ productId, quantity }) => ({ productId: productId || id, quantity }))
+    if (list.length) await checkOutAgain(order.value!, list, id)
+    else await openPage('/pagesPoints/pointsMall/mallDetails', { id })
+  })
+
+  const buttons = {
+    cancel: { name: '取消订单', act: () => (cancelDialog.value = true) },
+    pay: { name: '支付', primary: true, act: () => onPayNow(order.value!) },
+    again: { name: '再次兑换', primary: true, act: onRedeemAgain },
+  }
+
+  return { orderId, order, items, failed, load, sheet, cancelDialog, cancel, buttons }
+}
+
+export type OrderPage = ReturnType<typeof useOrder>

@@ -1,0 +1,103 @@
+import { computed, ref, type Ref } from 'vue'
+import { latest } from '@/foundation/async/latest'
+import { useAction } from '@/foundation/async/useAction'
+import type { PayOrderReply } from '@/foundation/pay/payments'
+import { usePayment, type Bill, type BillState } from '@/foundation/pay/usePayment'
+import { encodeFields, post, postJson, success } from '@/foundation/request'
+import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { orderProductDetail, readFee, type Deduct, type Fee } from '../shared/orderProduct'
+
+interface Host {
+  orderId: () => string
+  deduct: Ref<Deduct>
+  /** Takes the order's new price over into the sheet's figures. */
+  apply: (fee: Fee) => void
+  /** For a recalculation that fails without a reason. */
+  failText: string
+  outcomes: Pick<Bill, 'paid' | 'cancelled' | 'refused' | 'failed' | 'unknown'>
+}
+
+async function billState(orderId: string): Promise<BillState | undefined> {
+  const status = (await orderProductDetail(orderId))?.orderStatus
+  if (status) return status === '0' ? 'due' : status === '4' ? 'gone' : 'paid'
+}
+
+/** Prices and pays an existing order. It is only ever paid at the price that the sheet shows. */
+export function useOrderPayment({ orderId, deduct, apply, failText, outcomes }: Host) {
+  const { pay } = usePayment()
+  const newest = latest()
+  const settlementPayShow = ref(false)
+  const asking = ref(false)
+  /** The choice that the figures belong to. */
+  let shown: Deduct = deduct.value
+  /** The choice whose price never arrived. The server may hold that price, so nothing is paid until it has answered. */
+  const unanswered = ref<Deduct>()
+
+  function pricedWith(choice: Deduct) {
+    shown = choice
+    unanswered.value = undefined
+  }
+
+  /** Has the order priced with the choice in force, which is taken back if that fails. */
+  async function recalculate() {
+    const asked = deduct.value
+    const query = encodeFields({ orderId: orderId(), isPointsExchange: asked })
+    const overtakes = asking.value
+    asking.value = true
+    showLoading('计算订单金额')
+    const request = post<object>(`/client/orderProduct/recalculate?${query}`, {}, 'wutip')
+    const answer = await newest(request.then((reply) => ({ reply })))
+    if (!answer) return 'stale'
+    const { reply } = answer
+    asking.value = false
+    hideLoading()
+    if (success(reply) && reply.data) {
+      pricedWith(asked)
+      apply(readFee(reply.data))
+      return 'priced'
+    }
+    const refused = !!reply && !success(reply)
+    showToast((refused && reply.resultDes) || failText, { duration: 2000 })
+    deduct.value = shown
+    // A success without figures does no harm where the choice is the one shown.
+    if (overtakes || !reply || (!refused && asked !== shown)) unanswered.value = asked
+    return refused ? 'refused' : 'lost'
+  }
+
+  async function changeDeduct(choice: Deduct) {
+    if (choice === deduct.value && !unanswered.value) return
+    deduct.value = choice
+    await recalculate()
+  }
+
+  const confirm = useAction(async (row: number) => {
+    const id = orderId()
+    await pay({
+      key: `points:${id}`,
+      row,
+      waitForResult: true,
+      state: () => billState(id),
+      async request({ payMethod }) {
+        const fields = { orderId: id, payMethod: String(payMethod) }
+        const reply = await postJson<PayOrderReply>('/client/orderProduct/payOrder', fields)
+        if (reply && !success(reply) && !reply.resultDes) showToast('支付失败')
+        return reply
+      },
+      ...outcomes,
+    })
+  })
+
+  /** The properties and listeners of `payModal.vue` that are the same for every host. */
+  const sheet = computed(() => ({
+    visible: settlementPayShow.value,
+    asking: asking.value,
+    failed: !!unanswered.value,
+    'onUpdate:visible': (visible?: boolean) => (settlementPayShow.value = !!visible),
+    onPointsDeductChange: changeDeduct,
+    onRetry: () => changeDeduct(unanswered.value ?? deduct.value),
+    onConfirm: confirm,
+  }))
+
+  const busy = computed(() => asking.value || confirm.busy.value)
+  return { settlementPayShow, asking, busy, pricedWith, recalculate, changeDeduct, sheet }
+}

@@ -1,0 +1,158 @@
+import { time } from '@/foundation/format/dates'
+import { getData, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { statusTone } from '@/foundation/status/statusNames'
+import { addressOf } from '@/runtime/routeTable'
+import { fieldsOf } from './fieldsOf'
+
+/** "1" points pay as far as they can, "2" they don't. */
+export type Deduct = '1' | '2'
+
+export function maskPhone(phone: string) {
+  const digits = phone.replace(/\D/g, '')
+  return digits.length === 11 ? `${digits.slice(0, 3)}****${digits.slice(7)}` : phone
+}
+
+export const dateOf = (text: string) => (text ? time(text, 'qu') : '')
+
+/** One product of an order; an order's own record describes its first one in the same way. */
+export function readItem(record: object | null | undefined) {
+  const { text, number, given } = fieldsOf(record)
+  const covers = text('productCover', 'productImage')
+    .split(',')
+    .map((cover) => cover.trim())
+  return {
+    id: text('id', 'productId'),
+    productId: text('productId'),
+    productName: text('productName'),
+    subtitle: text('subtitle', 'productSubtitle', 'productDesc', 'brief'),
+    cover: covers[0]!,
+    covers: covers.filter(Boolean),
+    quantity: [number('quantity'), number('amount')].find((count) => count > 0) ?? 1,
+    pointsRequired: number('pointsRequired'),
+    cashPrice: number('cashPrice'),
+    /** The unit price, or else what was charged. */
+    paid: {
+      points: given('pointsRequired', 'actualPoints') ?? 0,
+      cash: given('cashPrice', 'actualAmount') ?? 0,
+    },
+  }
+}
+
+export type OrderItem = ReturnType<typeof readItem>
+
+/** An order of the points mall, with codes as text and amounts as numbers. */
+export function readOrder(record: object | null | undefined) {
+  const { text, number, given } = fieldsOf(record)
+  return {
+    ...readItem(record),
+    id: text('id'),
+    /** "0" unpaid, "1" paid, "2" on its way, "3" done, "4" cancelled, "5" could not be sent */
+    orderStatus: text('orderStatus'),
+    /** "1" collected at a pavilion, "2" sent, "3" virtual */
+    collectType: text('collectType'),
+    /** "2" waits for the keeper's scan, "3" scanned */
+    orderVerifyType: text('orderVerifyType'),
+    orderType: given('orderType'),
+    /** "1" WeChat, "2" balance, "3" points */
+    paymentMethod: text('paymentMethod'),
+    orderIsPointsExchange: text('orderIsPointsExchange'),
+    totalProductPoints: given('totalProductPoints'),
+    totalProductAmount: number('totalProductAmount'),
+    totalPoints: number('totalPoints'),
+    actualPoints: number('actualPoints'),
+    actualAmount: number('actualAmount'),
+    cashToPay: Math.max(0, number('actualAmount', 'totalProductAmount')),
+    pointsDiscountAmount: number('pointsDiscountAmount'),
+    freight: number('freight', 'shippingFee'),
+    warehouseCode: text('warehouseCode'),
+    warehouseName: text('warehouseName'),
+    consignee: text('consignee', 'consigneeName', 'addressName', 'receiverName', 'name'),
+    maskedPhone: maskPhone(text('consigneeMobile', 'mobile', 'phone')),
+    address:
+      text('address') || text('province') + text('city') + text('county', 'district') + text('addressDetail'),
+    orderTime: text('orderTime', 'createTime'),
+    payTime: text('payTime'),
+    sendTime: text('sendTime'),
+    shipTime: text('shipTime', 'deliveryTime'),
+    arrivalTime: text('arrivalTime'),
+    finishTime: text('finishTime'),
+    logisticsCompany: text('logisticsCompany', 'expressCompany'),
+    trackingNo: text('trackingNo', 'expressOrderId'),
+    cancelReason: text('cancelReason'),
+    remark: text('remark'),
+  }
+}
+
+export type OrderProduct = ReturnType<typeof readOrder>
+
+/** What the server answers when it prices a choice or an order; a figure that it left out is undefined. */
+export function readFee(record: object) {
+  const { value, given } = fieldsOf(record)
+  return {
+    totalProductAmount: given('totalProductAmount'),
+    freight: given('freight'),
+    actualAmount: given('actualAmount'),
+    pointsDiscountAmount: given('pointsDiscountAmount'),
+    actualPoints: given('actualPoints'),
+    totalPoints: given('totalPoints'),
+    userPoints: given('userPoints'),
+    canUsePoints: ['true', '1'].includes(String(value('canUsePoints'))),
+  }
+}
+
+export type Fee = ReturnType<typeof readFee>
+
+export async function orderProductDetail(orderId: string) {
+  const reply = await getData<object>('/client/orderProduct/detail', { orderId })
+  if (!success(reply) || !reply.data) return
+  const order = readOrder(reply.data)
+  return { ...order, id: order.id || orderId }
+}
+
+export const queryOrderItems = (orderId: string, always = false) =>
+  getData<Rows<object> | object[]>('/client/orderProduct/items', { orderId }, undefined, always)
+
+export const orderProductItems = async (orderId: string) =>
+  rowsOf(await queryOrderItems(orderId))?.map(readItem)
+
+/** The choice with which an order is paid later. */
+export function resolveIsPointsExchange(order: OrderProduct): Deduct {
+  if (order.paymentMethod === '3' || order.pointsDiscountAmount > 0) return '1'
+  if (['1', '2'].includes(order.paymentMethod)) return '2'
+  return order.orderIsPointsExchange === '1' ? '1' : '2'
+}
+
+const orderStatusNames: Partial<Record<string, string>> = {
+  0: '待支付',
+  1: '待发货',
+  2: '待收货',
+  3: '已完成',
+  4: '已取消',
+  5: '发货失败',
+}
+const verifyNames: Partial<Record<string, string>> = { 2: '未核销', 3: '已核销' }
+const badges: Partial<Record<string, number>> = { 0: 2, 3: 4, 4: 1, 5: 5 }
+
+export const orderStatusText = ({ orderStatus, collectType, orderVerifyType }: OrderProduct) =>
+  (orderStatus === '1' && collectType === '1' && verifyNames[orderVerifyType]) ||
+  orderStatusNames[orderStatus] ||
+  '待处理'
+
+export const orderStatusTone = ({ orderStatus }: OrderProduct) => statusTone(badges[orderStatus] ?? 3)
+
+export const awaitsScan = ({ orderStatus, orderVerifyType }: OrderProduct) =>
+  orderStatus === '1' && orderVerifyType === '2'
+
+export const awaitsPickUp = (order: OrderProduct) => order.collectType === '1' && awaitsScan(order)
+
+export const collectTypes = { pickup: '1', express: '2', virtual: '3' } as const
+export type Delivery = keyof typeof collectTypes
+
+export const deliveryOf = (collectType?: string) =>
+  (Object.keys(collectTypes) as Delivery[]).find((delivery) => collectTypes[delivery] === collectType)
+
+const pages = { pickup: 'selfOrdering', express: 'expressOrdering', virtual: 'virtualOrdering' } as const
+
+export const orderAddress = (delivery: Delivery, id: string) =>
+  addressOf(`pagesPoints/spendPoints/${pages[delivery]}`, { id })

@@ -1,0 +1,158 @@
+import { showAuthTipModal } from '@/foundation/device/authorize'
+import { explanations, judgeIosPermission, requestAndroidPermission } from '@/foundation/device/permission'
+import { getData, success, type Reply, type Rows } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
+import { store } from '@/foundation/store'
+import { scanCode } from '@/phone/scanner'
+import { getStorage, setStorage } from '@/phone/storage'
+import { showToast } from '@/runtime/overlays'
+import { outsideAddress, openPage } from '@/runtime/pages'
+import { bookPage, readCode, type CodeKind, type ScannedCode } from './scannedCode'
+import type { TitleRow } from '../titleCard/titleRow'
+
+/** Where a scanner looks for the book with an ISBN, and what it does with what it finds. */
+export interface BookLookup {
+  /** Nothing when there was no answer. */
+  find: (isbnCode: string) => Promise<TitleRow[] | undefined>
+  openBook: (title: TitleRow) => unknown
+  /** Several titles share the ISBN. */
+  openBooks: (isbnCode: string) => unknown
+  /** Said when there is no such book. */
+  missing: string
+}
+
+export interface ScanOptions {
+  /** What the scanner knows; all other texts are refused. */
+  kinds?: readonly CodeKind[]
+  /** Of the codes that name a page, only those of a book's page count. */
+  bookPageOnly?: boolean
+  /** Has to answer true before the camera opens. */
+  gate?: () => Promise<boolean> | boolean
+  /** The user went back, or the camera did not open. */
+  cancelled?: () => unknown
+  /** What follows when the server has answered to a goods coupon. */
+  couponUsed?: (reply: Reply) => unknown
+  /** How the page of a scanned copy or page code opens. */
+  open?: typeof openPage
+  books?: BookLookup
+}
+
+const camera = 'android.permission.CAMERA'
+
+/** 1: the camera may be used, 2: it has to be asked for again. */
+const cameraKey = 'permissionCamera'
+
+/** Opens the login page when the user is not logged in. */
+export function loggedIn() {
+  if (!store.loginStatus) void openPage('/pages/index/login', { scene: 0 })
+  return store.loginStatus
+}
+
+/** Asks for the camera permission, and marks the home tab for a reload because a scan may change it. */
+export async function cameraAllowed({ explain = false } = {}): Promise<boolean> {
+  if (explain && !(await showAuthTipModal(camera))) return false
+  if (Number(getStorage(cameraKey)) !== 1) {
+    if (!(await judgeIosPermission('camera'))) return false
+    if ((await requestAndroidPermission(camera, explanations.camera)) !== 1) return false
+    setStorage(cameraKey, 1)
+  }
+  setStorage('homeRefresh', 1)
+  return true
+}
+
+/** Every title of the catalogue. */
+export const catalogue: BookLookup = {
+  async find(isbnCode) {
+    const reply = await getData<TitleRow[]>('/client/bookCategoryQuery/queryByBookCategoryVO', { isbnCode })
+    return reply && rowsIn(reply.data)
+  },
+  openBook: ({ id }) => openPage(`/${bookPage}`, { id }),
+  openBooks: (isbnCode) => openPage('/pageshome/pages/searchEntry', { isbnCode }),
+  missing: 'Pagora暂无此书',
+}
+
+/** The titles that stand in one pavilion. */
+export const inPavilion =
+  (warehouseCode: string): BookLookup['find'] =>
+  async (isbnCode) => {
+    const fields = { isbnCode, type: 5, warehouseCode, regionId: store.quyu, stock: 1 }
+    const reply = await getData<Rows<TitleRow>>('/client/bookCategoryQuery/query', fields)
+    return reply && rowsIn(reply.data)
+  }
+
+const notKnown = '请扫描图书背面条形码'
+const say = (text: string) => showToast(text, { duration: 2000 })
+
+/** Scans one code and does what it stands for. Without options it is the scanner of the home tab. */
+export async function scanDispatch({
+  kinds,
+  bookPageOnly,
+  gate = async () => loggedIn() && (await cameraAllowed({ explain: true })),
+  cancelled = () => setStorage(cameraKey, 2),
+  couponUsed = openCouponResult,
+  open = openPage,
+  books = catalogue,
+}: ScanOptions = {}): Promise<void> {
+  if (!(await gate())) return
+  const text = await scanCode()
+  if (text === undefined) return void cancelled()
+  const code = readCode(text.trim(), kinds)
+  switch (code?.kind) {
+    case 'coupon':
+      return useCoupon(code, couponUsed)
+    case 'copy':
+      return openCopy(code, open)
+    case 'page':
+      if (bookPageOnly && code.route !== bookPage) return say(notKnown)
+      await open(outsideAddress(code.address), { from: code.route === bookPage ? 'scanCode' : undefined })
+      return
+    case 'writeOff':
+      return writeOff(code)
+    case 'isbn':
+      return findBook(code, books)
+    default:
+      say(notKnown)
+  }
+}
+
+type Code<Kind extends CodeKind> = Extract<ScannedCode, { kind: Kind }>
+
+async function useCoupon({ couponId }: Code<'coupon'>, used: (reply: Reply) => unknown) {
+  const reply = await getData('/client/coupon/useGoodCoupon', { couponId })
+  // Without an answer nobody knows whether it has been used.
+  if (reply) await used(reply)
+}
+
+const openCouponResult = ({ resultCode, resultDes }: Reply) =>
+  openPage(
+    '/pageshome/pages/homeTitleResult',
+    resultCode === '000000' ? { payStatus: 1 } : { payStatus: 2, reason: resultDes },
+  )
+
+async function openCopy({ itemId }: Code<'copy'>, open: typeof openPage) {
+  const reply = await getData('/client/bookShare/bookItemDetail', { itemId })
+  if (reply?.data) await open(`/${bookPage}`, { scene: itemId, from: 'scanCode' })
+  else if (reply) say('未查询到图书相关信息')
+}
+
+/** Redeems a reader's code. With `withReason` a refusal is told in the server's own words. */
+export async function writeOff({ dataId, orderType }: Code<'writeOff'>, { withReason = false } = {}) {
+  if (!dataId) return say('无效二维码')
+  const reply = await getData<{ orderId: string }>(
+    '/client/WechatApplet/updateVerifyFinish',
+    { dataId },
+    'wutip',
+  )
+  if (!reply) return say('网络异常，请重试')
+  if (!success(reply)) return say((withReason && reply.resultDes) || '无效二维码')
+  if (Number(orderType) !== 4) return say('核销成功')
+  await openPage('/pagesshare/pages/shareOrderRetrieveResult', { id: reply.data?.orderId, orderType })
+}
+
+async function findBook({ isbnCode }: Code<'isbn'>, { find, openBook, openBooks, missing }: BookLookup) {
+  const titles = await find(isbnCode)
+  if (!titles) return
+  if (titles.length > 1) await openBooks(isbnCode)
+  else if (titles[0]) await openBook(titles[0])
+  else say(missing)
+}

@@ -1,0 +1,57 @@
+// An after-sale with its order and study: the requests, and what the buyer's and the seller's page say alike.
+import { orZero } from '@/foundation/records/finance'
+import { getData, postJson, success } from '@/foundation/request'
+import type { Amount } from '@/foundation/money'
+import { isSelfPickup } from '@/orders/shared/studyOrder'
+import { readableAddress } from '../../common/masking'
+import { fullPickupAddress } from '../../common/pickupAddress'
+import type { PersonalBookstore } from '../../shared/personalBookstore'
+import { is, type StudyAfterSale } from '../afterSaleRules'
+import { money, type StudyOrder } from '../record/studyOrder'
+
+export interface AfterSaleCase {
+  sale: StudyAfterSale
+  order: StudyOrder
+  bookstore: PersonalBookstore
+}
+
+const path = '/client/personalBookstore/afterSale'
+
+export async function askAfterSale<T>(operation: string, fields: object) {
+  const reply = await getData<T>(`${path}/${operation}`, fields, 'wutip')
+  return success(reply) ? (reply.data ?? undefined) : undefined
+}
+
+export const readAfterSale = (id: string) => askAfterSale<StudyAfterSale>('detail', { id })
+
+/** A failure has been toasted when it resolves. */
+export const postAfterSale = <T = StudyAfterSale>(operation: string, body: object = {}) =>
+  postJson<T>(`${path}/${operation}`, body, 'organizeNo')
+
+export const yuan = (amount: Amount) => `¥${money(amount)}`
+
+export const isMoneyText = (text: string) => /^\d+(\.\d{1,2})?$/.test(text)
+
+export const isReturn = ({ refundType }: StudyAfterSale) => is(refundType, 2)
+
+export const kindText = (sale: StudyAfterSale) => (isReturn(sale) ? '退货退款' : '仅退款')
+
+export const payerText = (payer: Amount) => (is(payer, 2) ? '卖家承担' : '买家承担')
+
+/** A return of goods that were picked up goes back by hand, whatever the application says. */
+export function returnMethodOf({ sale, order }: AfterSaleCase) {
+  const isUndecided = isReturn(sale) && is(sale.afterSaleStatus, 1) && !sale.sellerResult
+  return isUndecided && isSelfPickup(order) ? 3 : Number(sale.returnMethod)
+}
+
+/** Empty when the study has no real address. */
+export const returnAddressOf = ({ sale, bookstore }: AfterSaleCase) =>
+  fullPickupAddress(bookstore, readableAddress(sale.returnAddressSnapshot))
+
+/** Freight that the buyer advanced and hasn't got back: "due" from the seller, or its receipts under "review". */
+export function openCompensation(sale: StudyAfterSale) {
+  if (!is(sale.returnCompensationStatus, 3) || !is(sale.afterSaleStatus, 7, 8)) return
+  return orZero(sale.returnFreightConfirmedAmount) > 0 ? 'due' : 'review'
+}
+
+export const awaitsCompensation = (sale: StudyAfterSale) => is(sale.returnCompensationStatus, 1, 3)

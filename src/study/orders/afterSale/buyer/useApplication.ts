@@ -1,0 +1,105 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { success } from '@/foundation/request'
+import { isSelfPickup } from '@/orders/shared/studyOrder'
+import { showActionSheet, showToast } from '@/runtime/overlays'
+import { storedPhotos, uploadPhotos } from '../../../common/studyPhotos'
+import { is, refundReasons } from '../../afterSaleRules'
+import { lineOf, linesOf, productRow } from '../../record/studyOrder'
+import { postAfterSale } from '../afterSaleCase'
+import { applicationFreightTip, hasReceived, maximumRefund, refundQuantity, validAmount } from './application'
+import type { RefundCase } from './useRefundCase'
+
+export const periodOver = '当前订单已不在售后有效期内'
+
+/** The form starts from the order, or from the record that it replaces. */
+export function useApplication(refund: RefundCase) {
+  const { order, source } = refund
+  const line = shallowRef(lineOf(order, source?.orderItemId))
+  const quantity = computed(() => refundQuantity(line.value, refund.saleRows))
+  const maximum = computed(() => maximumRefund(order, line.value, refund.saleRows))
+
+  const receivedGoods = hasReceived(order, source)
+  const form = reactive({
+    receivedGoods,
+    isReturn: source ? !is(source.refundType, 1) : receivedGoods,
+    reason: source?.refundReasonCode ?? '',
+    refundAmount: maximum.value,
+    desc: source?.reasonDescription ?? '',
+    images: storedPhotos(source?.evidenceImageIds),
+  })
+
+  const reasons = (): readonly string[] => refundReasons[form.receivedGoods ? 'received' : 'notReceived']
+  const freightTip = computed(() =>
+    form.isReturn && !isSelfPickup(order) ? applicationFreightTip(form.reason) : '',
+  )
+
+  async function chooseOrderItem() {
+    const lines = linesOf(order)
+    const names = lines.map((one) => productRow(one).name)
+    const chosen = lines[await showActionSheet(names, '选择售后商品')]
+    if (!chosen) return
+    line.value = chosen
+    form.refundAmount = maximum.value
+  }
+
+  function chooseReceived(received: boolean) {
+    form.receivedGoods = received
+    if (!received) form.isReturn = false
+  }
+
+  function chooseReturn(isReturn: boolean) {
+    if (isReturn && !form.receivedGoods) showToast('收到商品后可申请退货退款')
+    else form.isReturn = isReturn
+  }
+
+  async function chooseReason() {
+    form.reason = reasons()[await showActionSheet([...reasons()])] ?? form.reason
+  }
+
+  function fault() {
+    if (!refund.canApply) return periodOver
+    if (!form.reason) return '请选择售后原因'
+    if (!validAmount(form.refundAmount, maximum.value)) return '退款金额不正确'
+    return form.isReturn && !form.receivedGoods ? '请先确认已收到商品' : ''
+  }
+
+  async function send() {
+    const imageIds = await uploadPhotos(form.images, '凭证上传失败')
+    if (!imageIds) return
+    const returnMethod = isSelfPickup(order) ? 3 : 1
+    const reply = await postAfterSale(source ? 'reapply' : 'apply', {
+      orderId: refund.orderId,
+      orderItemId: line.value.id ?? null,
+      sourceAfterSaleId: source?.id ?? null,
+      receivedGoods: form.receivedGoods,
+      refundType: form.isReturn ? 2 : 1,
+      refundQuantity: quantity.value,
+      refundReasonCode: form.reason,
+      reasonDescription: form.desc.trim(),
+      goodsRefundAmount: Number(form.refundAmount),
+      freightRefundAmount: 0,
+      returnMethod: form.isReturn ? returnMethod : null,
+      evidenceImageIds: JSON.stringify(imageIds),
+    })
+    if (!success(reply)) return
+    showToast('申请已提交', { icon: 'success' })
+    if (!reply.data) return refund.loadSale()
+    refund.show(reply.data)
+    void refund.loadSale()
+  }
+
+  const submit = () => (fault() ? showToast(fault()) : refund.write(send))
+
+  return {
+    form,
+    line,
+    quantity,
+    maximum,
+    freightTip,
+    chooseOrderItem,
+    chooseReceived,
+    chooseReturn,
+    chooseReason,
+    submit,
+  }
+}

@@ -1,0 +1,117 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { listAfterSales } from '@/orders/shared/latestAfterSale'
+import { every, onShow, openPage, usePage } from '@/runtime/pages'
+import type { PersonalBookstore } from '../../../shared/personalBookstore'
+import { afterSaleState, type StudyAfterSale } from '../../afterSaleRules'
+import { isAfterSaleOpen, readOrderDetail, type StudyOrder } from '../../record/studyOrder'
+import { readAfterSale } from '../afterSaleCase'
+import { recordToShow } from './application'
+
+/** The buyer's order with its after-sales. Without a `sale` the page shows the application form. */
+export function useRefundCase() {
+  const { query } = usePage()
+  const orderId = query.orderId || query.id || ''
+  const order = shallowRef<StudyOrder>({})
+  const bookstore = shallowRef<PersonalBookstore>({})
+  const saleRows = shallowRef<StudyAfterSale[]>([])
+  const sale = shallowRef<StudyAfterSale>()
+  const afterSaleId = ref(query.afterSaleId ?? '')
+  /** The record that the form is going to replace. */
+  const source = shallowRef<StudyAfterSale>()
+  const wantsProgress = ref(!!(query.status || query.afterSaleId))
+  const loading = ref(true)
+  const loadError = ref('')
+  const now = ref(Date.now())
+  let saleLoadToken = 0
+
+  const tick = () => (now.value = Date.now())
+  onShow(tick)
+  every(1000, tick)
+
+  const dropLoad = () => void saleLoadToken++
+
+  function show(record: StudyAfterSale) {
+    dropLoad()
+    afterSaleId.value = record.id || afterSaleId.value
+    sale.value = { ...record, id: afterSaleId.value }
+    wantsProgress.value = true
+  }
+
+  /** Resolves with the text of a failure; a record that is shown stays then. */
+  async function loadSale() {
+    const own = ++saleLoadToken
+    const rows = await listAfterSales<StudyAfterSale>(orderId, false)
+    if (own !== saleLoadToken) return
+    if (!rows) return '售后信息加载失败'
+    saleRows.value = rows
+    const id = afterSaleId.value || recordToShow(rows, wantsProgress.value)?.id
+    if (!id) return void (wantsProgress.value = false)
+
+    const record = await readAfterSale(id)
+    if (own !== saleLoadToken) return
+    if (!record) return '售后详情加载失败'
+    show({ ...record, id: record.id || id })
+  }
+
+  async function readAll() {
+    if (!orderId) return '缺少订单信息'
+    const detail = await readOrderDetail(orderId)
+    if (!detail) return '订单加载失败'
+    order.value = detail.order
+    bookstore.value = detail.bookstore
+    return loadSale()
+  }
+
+  const loadOrder = useAction(async () => {
+    loading.value = true
+    loadError.value = (await readAll()) ?? ''
+    loading.value = false
+  })
+
+  /** One write at a time; a load that began before it would bring an old record. */
+  const write = useAction((work: () => unknown) => {
+    dropLoad()
+    return work()
+  })
+
+  function applyAgain() {
+    dropLoad()
+    source.value = sale.value
+    sale.value = undefined
+    afterSaleId.value = ''
+    wantsProgress.value = false
+  }
+
+  function openBookstore() {
+    const bookstoreId = bookstore.value.id || order.value.bookstoreId
+    const userId = order.value.sellerUserId || bookstore.value.ownerUserId || ''
+    if (bookstoreId) void openPage('/pageshome/pages/other/persionCenter', { bookstoreId, userId })
+  }
+
+  return reactive({
+    orderId,
+    order,
+    bookstore,
+    saleRows,
+    sale,
+    afterSaleId,
+    source,
+    wantsProgress,
+    loading,
+    loadError,
+    now,
+    detailState: computed(() => sale.value && afterSaleState(sale.value)),
+    canApply: computed(() => isAfterSaleOpen(order.value, now.value)),
+    submitting: write.busy,
+    write,
+    loadOrder,
+    loadSale,
+    dropLoad,
+    show,
+    applyAgain,
+    openBookstore,
+  })
+}
+
+export type RefundCase = ReturnType<typeof useRefundCase>

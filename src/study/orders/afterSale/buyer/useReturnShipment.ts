@@ -1,0 +1,176 @@
+import { computed, reactive, ref } from 'vue'
+import { wholeAddress } from '@/foundation/place/addressRules'
+import { orZero } from '@/foundation/records/finance'
+import { success } from '@/foundation/request'
+import { isSelfPickup } from '@/orders/shared/studyOrder'
+import { showToast } from '@/runtime/overlays'
+import { is, type StudyAfterSale } from '../../afterSaleRules'
+import type { PickupWindow } from '../../common/pickupWindows'
+import { money } from '../../record/studyOrder'
+import { postAfterSale, readAfterSale } from '../afterSaleCase'
+import type { FreightBill } from '../useFreightPayment'
+import { freightPayer } from './buyerView'
+import { usePickupBooking, windowGone } from './usePickupBooking'
+import type { RefundCase } from './useRefundCase'
+
+const sellerHasPaid = '卖家已支付退货运费，不能选择自行邮寄'
+
+const hasPrepayStatus = (sale: StudyAfterSale, status: number) =>
+  is(sale.returnMethod, 1) && is(sale.afterSaleStatus, 3) && is(sale.returnFreightPayStatus, status)
+
+/** Sending the goods back by the platform's courier or by the buyer's own express, and changing the way back. */
+export function useReturnShipment(refund: RefundCase, askToPay: (bill: FreightBill) => unknown) {
+  const visible = ref(false)
+  const byPlatform = ref(true)
+  const returnCourier = ref('')
+  const returnNo = ref('')
+  const switchVisible = ref(false)
+  const switchTarget = ref<'dropoff' | 'express'>('dropoff')
+  /** The prepayment has left, and the record doesn't show it yet: it must not be asked for again. */
+  let freightPrepayConfirming = false
+
+  const sale = computed(() => refund.sale ?? {})
+  const changesToPickup = computed(() => is(sale.value.returnMethod, 2, 3))
+  const isPrepaid = computed(() => is(sale.value.returnFreightPayStatus, 2))
+  const prepaidBy = computed(
+    () => is(sale.value.returnMethod, 1) && isPrepaid.value && freightPayer(sale.value),
+  )
+  const requiresPrepay = computed(
+    () =>
+      byPlatform.value &&
+      (changesToPickup.value || (freightPayer(sale.value) === '买家承担' && !isPrepaid.value)),
+  )
+  const pickup = usePickupBooking(
+    refund,
+    () => visible.value && byPlatform.value,
+    () => requiresPrepay.value,
+  )
+  const contact = computed(() => {
+    const { name, mobile } = pickup.address.value ?? {}
+    return { name: name ?? '', mobile: mobile ?? '', address: wholeAddress(pickup.address.value) }
+  })
+
+  function open() {
+    refund.dropLoad()
+    byPlatform.value = true
+    visible.value = true
+  }
+
+  function fault() {
+    if (!byPlatform.value) {
+      if (prepaidBy.value === '卖家承担') return sellerHasPaid
+      const isComplete = returnCourier.value && /^[A-Za-z0-9-]{5,30}$/.test(returnNo.value.trim())
+      return isComplete ? '' : '请完善快递公司及有效单号'
+    }
+    if (!pickup.canBook(pickup.pickupWindow.value)) return '请选择有效的取件时间'
+    const isComplete = pickup.addressId.value && Object.values(contact.value).every(Boolean)
+    return isComplete ? '' : '请完善取件地址及联系人'
+  }
+
+  /** With a window the platform's pick-up, without one the buyer's own express. */
+  const returnRequest = (window?: PickupWindow) => ({
+    afterSaleId: refund.afterSaleId,
+    returnMethod: window ? 1 : 2,
+    pickupAddressId: window ? pickup.addressId.value : null,
+    pickupStartTime: window?.pickupStartTime ?? null,
+    pickupEndTime: window?.pickupEndTime ?? null,
+    expressCompany: window ? null : returnCourier.value,
+    expressOrderId: window ? null : returnNo.value.trim(),
+    actualFreight: 0,
+    returnFreightEvidenceIds: '',
+  })
+
+  async function submitReturn(request: object, window?: PickupWindow) {
+    if (window) freightPrepayConfirming = false
+    if (window && !pickup.canBook(window)) return showToast(windowGone)
+    if (!success(await postAfterSale('submitReturn', request))) return
+    visible.value = false
+    refund.show({ ...sale.value, afterSaleStatus: window ? 4 : 5 })
+    showToast(window ? '预约成功' : '提交成功', { icon: 'success' })
+    void refund.loadSale()
+  }
+
+  async function confirmPrepayment(request: object, window: PickupWindow) {
+    freightPrepayConfirming = true
+    const record = await readAfterSale(refund.afterSaleId)
+    if (record) refund.show(record)
+    if (record && hasPrepayStatus(record, 2)) await submitReturn(request, window)
+    else showToast('支付确认中，请稍后重试')
+  }
+
+  async function bookPickup(window: PickupWindow) {
+    const request = returnRequest(window)
+    const reply = await postAfterSale('prepareFreight', request)
+    if (!success(reply) || !reply.data) return
+    refund.show(reply.data)
+    const amount = money(reply.data.estimatedReturnFreight)
+    pickup.quote.value = Number(amount)
+
+    if (!is(reply.data.returnFreightPayer, 1) || isPrepaid.value) return submitReturn(request, window)
+    if (freightPrepayConfirming) return confirmPrepayment(request, window)
+    askToPay({
+      afterSaleId: request.afterSaleId,
+      difference: false,
+      amount,
+      label: '预付退货运费',
+      note: '先付预计运费，实际费用确认后多退少补',
+      btnText: '支付并提交取件',
+      isDue: () =>
+        refund.afterSaleId === request.afterSaleId &&
+        hasPrepayStatus(sale.value, 1) &&
+        money(sale.value.estimatedReturnFreight) === amount,
+      paid: () => confirmPrepayment(request, window),
+    })
+  }
+
+  function submit() {
+    if (!visible.value) return
+    if (fault()) return showToast(fault())
+    return refund.write(() =>
+      byPlatform.value ? bookPickup(pickup.pickupWindow.value!) : submitReturn(returnRequest()),
+    )
+  }
+
+  function openSwitch(target: typeof switchTarget.value) {
+    if (target === 'dropoff' && !isSelfPickup(refund.order)) return showToast('快递配送订单仅支持快递寄回')
+    switchTarget.value = target
+    switchVisible.value = true
+  }
+
+  async function switchMethod() {
+    if (!switchVisible.value) return
+    const byHand = switchTarget.value === 'dropoff'
+    const body = { afterSaleId: refund.afterSaleId, returnMethod: byHand ? 3 : 2 }
+    const reply = await postAfterSale('switchReturnMethod', body)
+    if (!success(reply)) return
+    switchVisible.value = false
+    freightPrepayConfirming = false
+    showToast(byHand ? '已改为自行送回' : '已改为快递寄回', { icon: 'success' })
+    if (reply.data) refund.show(reply.data)
+    else await refund.loadSale()
+  }
+
+  return reactive({
+    ...pickup,
+    quote: computed(() =>
+      prepaidBy.value === '买家承担' ? orZero(sale.value.estimatedReturnFreight) : pickup.quote.value,
+    ),
+    visible,
+    returnCourier,
+    returnNo,
+    byPlatform,
+    changesToPickup,
+    prepaidBy,
+    requiresPrepay,
+    contact,
+    open,
+    close: () => refund.submitting || (visible.value = false),
+    submit,
+    switchVisible,
+    switchTarget,
+    openSwitch,
+    confirmSwitch: () => refund.write(switchMethod),
+  })
+}
+
+export type ReturnShipment = ReturnType<typeof useReturnShipment>

@@ -1,0 +1,103 @@
+// The goods of a checkout, their sums, and the order that is asked for.
+import { imageAddress } from '@/foundation/format/images'
+import { mul, numadd, type Amount } from '@/foundation/money'
+import { orZero } from '@/foundation/records/finance'
+import type { Sparse } from '@/foundation/records/sparse'
+import type { Code } from '@/foundation/status/orderStates'
+import type { Listing } from '@/shell/cards/studyListing'
+import type { BuyerAddress } from '../common/useChosenAddress'
+
+export type CheckoutProduct = Sparse<{
+  /** Of the listing. */
+  id: string
+  bookstoreId: string
+  name: string
+  price: Amount
+  cover: string
+  condition: string
+  /** 1 by courier, 2 collected by the buyer, 3 either */
+  deliveryType: Code
+  /** The same in words; it counts where the code is missing. */
+  delivery: string
+  /** 1 free, 2 paid on delivery, 3 `fixedFreight`, 4 not sent */
+  freightType: Code
+  fixedFreight: Amount
+  quantity: Code
+  roomName: string
+}>
+
+export type Mode = 'express' | 'self'
+
+export const piecesOf = ({ quantity }: CheckoutProduct) => Number(quantity) || 1
+
+const conditions: Record<string, string> = { 1: '全新', 2: '轻微使用', 3: '有明显使用痕迹' }
+
+/** One piece of a listing for which no page has handed anything over. */
+export const productOfListing = (listing: Listing): CheckoutProduct => ({
+  id: listing.id,
+  bookstoreId: listing.bookstoreId,
+  name: listing.title || '闲置商品',
+  cover: imageAddress(listing.productImages),
+  condition: listing.conditionRemark || conditions[String(listing.conditionLevel)],
+})
+
+/** The product with what its listing says now; nothing when it isn't on sale or too few are left. */
+export function checkedProduct(product: CheckoutProduct, listing: Listing): CheckoutProduct | undefined {
+  const { listingStatus, stock, salePrice, deliveryType, freightType, fixedFreight } = listing
+  if (Number(listingStatus ?? 1) !== 1 || orZero(stock) < piecesOf(product)) return
+  return { ...product, price: orZero(salePrice ?? product.price), deliveryType, freightType, fixedFreight }
+}
+
+/** 0 when it can be had neither way. */
+export function normalizeDeliveryType({ deliveryType, delivery }: CheckoutProduct) {
+  if ([1, 2, 3].includes(Number(deliveryType))) return Number(deliveryType)
+  return (/快递/.test(delivery ?? '') ? 1 : 0) + (/自提|自送/.test(delivery ?? '') ? 2 : 0)
+}
+
+/** The ways by which all of the products can be had, express first. */
+export function commonModes(products: CheckoutProduct[]) {
+  const types = products.map(normalizeDeliveryType)
+  const allAllow = (own: number) => types.length > 0 && types.every((type) => type === own || type === 3)
+  return (['express', 'self'] as const).filter((_, place) => allAllow(place + 1))
+}
+
+/** The server's figure for the goods comes first; the freight is always that of the listings. */
+export function sumsOf(products: CheckoutProduct[], mode: Mode, calculated?: Amount) {
+  const sent = (freightType: number) =>
+    products.filter((product) => mode === 'express' && Number(product.freightType) === freightType)
+  const prices = products.map((product) => mul(orZero(product.price), piecesOf(product)))
+  const productAmount = numadd(
+    0,
+    0,
+    ...(calculated === undefined || calculated === null ? prices : [calculated]),
+  )
+  const freightAmount = numadd(0, 0, ...sent(3).map(({ fixedFreight }) => orZero(fixedFreight)))
+  const hasCollect = sent(2).length > 0
+  const withFreight = `¥${freightAmount}${hasCollect ? '（另有到付）' : ''}`
+  return {
+    productAmount,
+    freightText: Number(freightAmount) > 0 ? withFreight : hasCollect ? '到付' : '包邮',
+    priceText: numadd(productAmount, freightAmount),
+  }
+}
+
+/** The body of both the calculation and the creation. */
+export function orderPayload(
+  products: CheckoutProduct[],
+  mode: Mode,
+  remark: string,
+  address: BuyerAddress = {},
+) {
+  const codes = [address.provinceCode, address.cityCode, address.regionId || address.countyCode]
+  const places = [address.province, address.city, address.county, address.address || address.addressDetail]
+  return {
+    deliveryType: mode === 'self' ? 2 : 1,
+    addressId: address.id || address.addressId || null,
+    receiverName: address.name || address.receiverName || '',
+    receiverMobile: address.mobile || address.receiverMobile || '',
+    addressCodes: address.addressCodes || codes.filter(Boolean).join(','),
+    receiverAddress: places.join(''),
+    buyerRemark: remark.trim(),
+    items: products.map((product) => ({ listingId: product.id, quantity: piecesOf(product) })),
+  }
+}

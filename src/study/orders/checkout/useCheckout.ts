@@ -1,0 +1,102 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import type { Amount } from '@/foundation/money'
+import { postJson, success } from '@/foundation/request'
+import { requireStudyLogin } from '@/foundation/request/studyLogin'
+import { readStudyBalance } from '@/orders/shared/useStudyPayment'
+import { showToast } from '@/runtime/overlays'
+import { onLoad, onShow } from '@/runtime/pages'
+import { useChosenAddress } from '../common/useChosenAddress'
+import { orderPath } from '../record/studyOrder'
+import { commonModes, orderPayload, sumsOf, type Mode } from './checkoutProduct'
+import { useCheckoutProducts } from './useCheckoutProducts'
+import { useOrdering } from './useOrdering'
+import { usePickupStudy } from './usePickupStudy'
+
+export const noCommonMode = '所选商品配送方式不一致，请分开购买'
+
+export function useCheckout() {
+  const goods = useCheckoutProducts(setProducts)
+  const { products } = goods
+  const modes = computed(() => commonModes(products.value))
+  const mode = ref<Mode>('self')
+  const remark = ref('')
+  const balance = ref('0.00')
+  const calculated = ref<Amount>()
+  const sums = computed(() => sumsOf(products.value, mode.value, calculated.value))
+
+  const study = usePickupStudy(() => products.value[0]?.bookstoreId)
+  const delivery = useChosenAddress({ isWanted: () => mode.value === 'express', loaded: () => calculate() })
+  const { address } = delivery
+  const lacksAddress = () =>
+    mode.value === 'express' && !(address.value?.address || address.value?.addressDetail)
+
+  const payload = () => orderPayload(products.value, mode.value, remark.value, address.value)
+  const ordering = useOrdering(payload, () => ({ mode: mode.value, price: sums.value.priceText }))
+
+  let calculation = 0
+  /** True when the server has priced the order. */
+  async function calculate(): Promise<boolean> {
+    if (ordering.isOrdered() || !modes.value.length || lacksAddress()) return false
+    const own = ++calculation
+    const reply = await postJson<{ productAmount?: Amount }>(
+      `${orderPath}/calculate`,
+      payload(),
+      'organizeNo',
+    )
+    // A stale response must not overwrite a newer price.
+    if (success(reply) && own === calculation) calculated.value = reply.data?.productAmount
+    return success(reply)
+  }
+
+  function chooseMode(chosen: Mode) {
+    mode.value = chosen
+    void delivery.loadDefault()
+    void calculate()
+  }
+
+  function setProducts() {
+    void (modes.value.includes('self') ? study.checkLocation() : study.loadBookstore())
+    chooseMode(modes.value[0] ?? 'self')
+  }
+
+  const balanceEnough = computed(() => Number(balance.value) >= Number(sums.value.priceText))
+  // The price may rise while the sheet is open.
+  watch(balanceEnough, (isEnough) => isEnough || (ordering.payType.value = 'wechat'))
+
+  const openPayment = useAction(async () => {
+    if (!modes.value.length) return showToast(noCommonMode)
+    if (lacksAddress()) return showToast('请先选择收货地址')
+    if (!(await calculate())) return
+    ordering.payType.value = balanceEnough.value ? 'balance' : 'wechat'
+    ordering.paymentVisible.value = true
+  })
+
+  onLoad(async (query) => {
+    if (!requireStudyLogin()) return
+    void goods.start(query)
+    balance.value = (await readStudyBalance()) ?? balance.value
+  })
+
+  onShow(() => {
+    if (!requireStudyLogin() || ordering.isOrdered()) return
+    if (modes.value.includes('self')) void study.checkLocation()
+    void calculate()
+  })
+
+  return reactive({
+    ...goods,
+    ...study,
+    ...ordering,
+    modes,
+    mode,
+    chooseMode,
+    address,
+    chooseAddress: delivery.choose,
+    remark,
+    balance,
+    sums,
+    openPayment,
+    opening: openPayment.busy,
+  })
+}

@@ -1,0 +1,78 @@
+import { ref, shallowReactive, shallowRef } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { payRow } from '@/foundation/pay/payments'
+import { usePayment } from '@/foundation/pay/usePayment'
+import { postJson, success } from '@/foundation/request'
+import { payStudyOrder, studyBillState } from '@/orders/shared/useStudyPayment'
+import { showToast } from '@/runtime/overlays'
+import { relaunchPage, replacePage } from '@/runtime/pages'
+import { orderPath, type StudyOrder } from '../record/studyOrder'
+import type { Mode } from './checkoutProduct'
+
+/** Makes the orders once and pays them one after another. Once they exist, every way out leads to them. */
+export function useOrdering(payload: () => object, result: () => { mode: Mode; price: string }) {
+  const { pay } = usePayment()
+  const paymentVisible = ref(false)
+  const payType = ref<'balance' | 'wechat'>('balance')
+  const orderIds = shallowRef<string[]>([])
+  /** The ids of the paid orders, with the trade number where WeChat took the money. */
+  const paid = shallowReactive(new Map<string, string | undefined>())
+
+  async function create() {
+    const reply = await postJson<(StudyOrder | null)[]>(`${orderPath}/create`, payload(), 'organizeNo')
+    if (!success(reply)) return
+    const created = Array.isArray(reply.data) ? reply.data : []
+    orderIds.value = created.flatMap((order) => (order?.id ? String(order.id) : []))
+    if (!orderIds.value.length) showToast('订单创建失败')
+  }
+
+  function goPendingOrders() {
+    const [id, another] = orderIds.value
+    paymentVisible.value = false
+    if (another) return relaunchPage('/pagesmy/pages/other/attention', { tab: 'pay' })
+    if (id)
+      return relaunchPage('/pagesstudy/pages/orderDetail', {
+        role: 'buyer',
+        status: 'pay',
+        from: 'checkout',
+        id,
+      })
+  }
+
+  function payOrder(id: string) {
+    const byBalance = payType.value === 'balance'
+    return pay({
+      key: `studyOrder:${id}`,
+      row: byBalance ? payRow.balance : payRow.wechat,
+      prepayOnly: true,
+      request: () => payStudyOrder(id, byBalance),
+      state: () => studyBillState(id),
+      paid: (tradeNo) => paid.set(id, tradeNo),
+      cancelled: goPendingOrders,
+    })
+  }
+
+  const confirmPayment = useAction(async () => {
+    if (!orderIds.value.length) await create()
+    if (!orderIds.value.length) return
+    for (const id of orderIds.value) {
+      if (!paid.has(id)) await payOrder(id)
+      if (!paid.has(id)) return
+    }
+    paymentVisible.value = false
+    await replacePage('/pagesstudy/pages/payResult', {
+      ...result(),
+      payType: payType.value,
+      orderIds: orderIds.value.join(','),
+      tradeNos: [...new Set(paid.values())].filter(Boolean).join(',') || undefined,
+    })
+  })
+  const submitting = confirmPayment.busy
+
+  /** True once the checkout can't be changed any more. */
+  const isOrdered = () => submitting.value || orderIds.value.length > 0
+
+  const closePayment = () => void (submitting.value || goPendingOrders())
+
+  return { paymentVisible, payType, paid, submitting, isOrdered, confirmPayment, closePayment }
+}

@@ -1,0 +1,64 @@
+import { computed, shallowRef } from 'vue'
+import type { Address } from '@/foundation/place/addressRules'
+import { getData, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
+import { getStorage, setStorage } from '@/phone/storage'
+import { onShow, openPage } from '@/runtime/pages'
+
+/** An address of the buyer, with the other names under which its fields may come. */
+export type BuyerAddress = Address &
+  Partial<
+    Record<
+      'addressId' | 'addressDetail' | 'addressCodes' | 'regionId' | 'receiverName' | 'receiverMobile',
+      string
+    >
+  >
+
+interface Options {
+  /** Whether the page needs an address now. */
+  isWanted: () => boolean
+  /** The held address stays when the address book hands none back. */
+  keepsHeld?: boolean
+  /** The default address has arrived. */
+  loaded?: () => unknown
+}
+
+const idOf = (address?: BuyerAddress) => address?.addressId || address?.id
+
+/** The default address, or the one chosen in the address book, which hands it over in storage. */
+export function useChosenAddress({ isWanted, keepsHeld, loaded }: Options) {
+  const address = shallowRef<BuyerAddress>()
+  let selecting = false
+  let loading = false
+
+  async function loadDefault() {
+    if (!isWanted() || address.value || loading || selecting) return
+    loading = true
+    const fields = { pageNum: 1, pageSize: 20 }
+    const rows = rowsOf(await getData<Rows<BuyerAddress>>('/client/address/query', fields, 'wutip'))
+    loading = false
+    if (!rows || address.value || selecting) return
+    address.value = rows.find(({ defaultType }) => Number(defaultType) === 1) ?? rows[0]
+    void loaded?.()
+  }
+
+  async function choose() {
+    if (selecting) return
+    setStorage('address', address.value ?? {})
+    selecting = true
+    selecting = await openPage('/pagesmy/pages/other/addressList', { choose: 1 })
+    await loadDefault()
+  }
+
+  onShow(() => {
+    if (selecting) {
+      const handed = getStorage('address')
+      if (handed && idOf(handed)) address.value = handed
+      else if (!keepsHeld) address.value = undefined
+      selecting = false
+    }
+    return loadDefault()
+  })
+
+  return { address, addressId: computed(() => idOf(address.value)), loadDefault, choose }
+}

@@ -1,0 +1,126 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
+import { wait } from '@/foundation/async/wait'
+import type { Amount } from '@/foundation/money'
+import { readPayResult } from '@/foundation/pay/payments'
+import { postJson, success } from '@/foundation/request'
+import { useStudyDebt } from '@/orders/shared/useStudyPayment'
+import { showToast } from '@/runtime/overlays'
+import { onUnload } from '@/runtime/pages'
+import { isBookable } from '../common/pickupWindows'
+import type { LoadedOrder, OrderPage } from '../detail/useOrderDetail'
+import {
+  isFreightPrepaid,
+  money,
+  orderPath,
+  readOrderDetail,
+  sellerFreightPayAmount,
+} from '../record/studyOrder'
+import { freightDebt, type FreightBill } from './freightDebt'
+import { useShipForm, type Shipment } from './useShipForm'
+
+/** Prepayments that were made and haven't led to a shipment yet, by order. They outlast the page. */
+const prepayments = new Map<string, { tradeNo?: string }>()
+const reads = 5
+
+/** From "去发货" to the shipment, with the prepayment that the platform's courier may need in between. */
+export function useShipping(detail: () => LoadedOrder, canShip: () => boolean, page: OrderPage) {
+  const orderId = detail().order.id
+  const form = useShipForm(detail, canShip)
+  const payment = useStudyDebt((bill: FreightBill) => freightDebt(orderId, bill))
+  const showShipPanel = ref(false)
+  const showShipSuccess = ref(false)
+  const shipped = shallowRef<Shipment>()
+
+  let isClosed = false
+  onUnload(() => (isClosed = true))
+  watch(canShip, (can) => can || (showShipPanel.value = false))
+
+  function open() {
+    form.reset()
+    showShipPanel.value = true
+  }
+
+  async function submitShip(shipment: Shipment) {
+    if (shipment.window && !isBookable(shipment.window)) return showToast('取件时间已过，请重新选择')
+    const reply = await postJson(`${orderPath}/deliver`, shipment.request, 'organizeNo')
+    // Without an answer it may have been shipped all the same.
+    if (!reply || reply.resultCode === 'NETWORK_ERROR') return page.load()
+    // A refused pick-up is prepared anew; a refused own shipment says nothing about a prepayment.
+    if (success(reply) || shipment.window) prepayments.delete(orderId)
+    if (!success(reply)) return
+    shipped.value = shipment
+    showShipSuccess.value = true
+    page.detail.value = { ...detail(), order: { ...detail().order, status: shipment.window ? 'P2' : 'P3' } }
+    void page.load()
+  }
+
+  /** Ships once the order shows the prepayment. False when WeChat says that it was never made. */
+  async function waitSellerFreightPayment(shipment: Shipment, tradeNo?: string) {
+    prepayments.set(orderId, { tradeNo })
+    for (let round = 0; round < reads; round++) {
+      if (round) await wait(1000)
+      if (isClosed) return true
+      const trade = tradeNo && (await readPayResult(tradeNo))
+      if (isFreightPrepaid((await readOrderDetail(orderId))?.order ?? {})) {
+        await submitShip(shipment)
+        return true
+      }
+      if (trade === 'FAIL') {
+        prepayments.delete(orderId)
+        return false
+      }
+    }
+    void page.load()
+    showToast('支付结果确认中，请稍后重试发货')
+    return true
+  }
+
+  async function preparePickup(shipment: Shipment) {
+    type Prepared = { sellerFreightPayAmount?: Amount; estimatedFreightAmount?: Amount }
+    const reply = await postJson<Prepared>(`${orderPath}/freight/prepare`, shipment.request, 'organizeNo')
+    if (!success(reply)) return
+    const amount = Number(String(reply.data?.sellerFreightPayAmount ?? '').trim() || NaN)
+    if (!Number.isFinite(amount) || amount < 0) return showToast('运费计算失败，请重试')
+    form.showEstimate(money(reply.data?.estimatedFreightAmount))
+    if (!amount) return submitShip(shipment)
+    const paid = async (tradeNo?: string) =>
+      (await waitSellerFreightPayment(shipment, tradeNo)) || showToast('支付失败')
+    await payment.open({ prepay: true, amount, paid })
+  }
+
+  const confirmShip = useAction(async () => {
+    const shipment = showShipPanel.value && !payment.paying && form.shipment()
+    if (!shipment) return
+    if (!shipment.window) return submitShip(shipment)
+    const earlier = prepayments.get(orderId)
+    if (!earlier || !(await waitSellerFreightPayment(shipment, earlier.tradeNo)))
+      await preparePickup(shipment)
+  })
+
+  const payDifference = () =>
+    payment.open({
+      prepay: false,
+      amount: sellerFreightPayAmount(detail().order),
+      paid() {
+        showToast('支付成功', { icon: 'success' })
+        return page.load()
+      },
+    })
+
+  const operating = computed(() => confirmShip.busy.value || payment.paying)
+
+  return reactive({
+    form,
+    payment,
+    showShipPanel,
+    showShipSuccess,
+    shipped,
+    operating,
+    open,
+    confirmShip,
+    payDifference,
+  })
+}
+
+export type Shipping = ReturnType<typeof useShipping>
