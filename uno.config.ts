@@ -38,8 +38,12 @@ export default defineConfig({
       'safe-bottom': 'pb-[env(safe-area-inset-bottom)]',
       'bottom-bar':
         'fixed inset-x-0 bottom-0 z-20 bg-white border-t border-line px-3 pt-2 pb-[max(0.5rem,env(safe-area-inset-bottom))]',
+      // On a <van-button> beside the main one: a second action, and a way back.
+      'button-tint': 'border-0 enabled:bg-brand-tint enabled:text-brand',
+      'button-mute': 'border-0 enabled:bg-mute enabled:text-soft',
       section: 'text-lg font-semibold text-ink',
       hint: 'text-sm text-faint',
+      'dash-if-empty': 'empty:before:text-faint empty:before:content-["—"]',
       fill: 'absolute inset-0',
     },
     [/^badge-(brand|success|price|danger|gold|teal)$/, ([, c]) => `badge text-${c} bg-${c}-tint`],

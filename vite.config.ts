@@ -22,12 +22,12 @@ const vantStyleFiles = readdirSync(vant)
 const pieces = [
   {
     name: 'start',
-    test: /(src[\\/]theme[\\/]\w+\.css|__uno\.css|src[\\/](foundation[\\/]start[\\/]starePage|shell[\\/]index|discovery[\\/]home[\\/]homeIndex)\.vue)/,
+    test: /src[\\/]theme[\\/]\w+\.css|__uno\.css|src[\\/](runtime[\\/]appView\.vue|foundation[\\/](routes|start[\\/]startApp)\.ts|shell[\\/]index\.vue|discovery[\\/]home[\\/]homeIndex\.vue)/,
     priority: 1,
   },
   {
     name: 'shared',
-    test: /src[\\/](foundation|shell|phone|theme|payment)[\\/]|node_modules[\\/]@?vant/,
+    test: /src[\\/](foundation|shell|phone|theme|payment)[\\/]|node_modules[\\/](vant|@vant[\\/]use)[\\/]/,
     minShareCount: 4,
   },
 ]
@@ -41,7 +41,7 @@ export default defineConfig({
     },
   },
   plugins: [
-    vue(),
+    vue({ features: { optionsAPI: false } }),
     unoCSS(),
     checkedComponents(),
     components({ dirs: componentFolders, dts: false, resolvers: [VantResolver()] }),

@@ -1,7 +1,8 @@
 // What people do on their phones in more than one flow.
 import { readFileSync } from 'node:fs'
-import type { Locator } from '@playwright/test'
+import { expect, type Locator } from '@playwright/test'
 import type { Phone } from './fixtures'
+import { located } from './screen'
 
 type File = { name: string; mimeType: string; buffer: Buffer }
 
@@ -11,14 +12,25 @@ const drawing: File = {
   buffer: readFileSync(new URL('../public/icon.svg', import.meta.url)),
 }
 
-/** Taps the button of this name; of several the one that lies on top. */
-export const press = (app: Phone, name: string) =>
-  app.screen.getByRole('button', { name, exact: true }).filter({ visible: true }).last().tap()
+type Name = string | RegExp
 
-async function giveFile(app: Phone, button: string, file: File) {
+export const button = (app: Phone, name: Name) => app.screen.getByRole('button', { name, exact: true })
+export const radio = (app: Phone, name: Name) => app.screen.getByRole('radio', { name, exact: true })
+export const checkbox = (app: Phone, name: Name) => app.screen.getByRole('checkbox', { name, exact: true })
+export const tab = (app: Phone, name: Name) => app.screen.getByRole('tab', { name })
+
+export const showTab = (app: Phone, name: Name) => tab(app, name).tap()
+
+export const says = (app: Phone, text: string) => expect(app.toast.filter({ hasText: text })).toBeVisible()
+
+/** Taps the button of this name; of several the one that lies on top. */
+export const press = (app: Phone, name: Name) => button(app, name).filter({ visible: true }).last().tap()
+
+/** Taps what opens the file chooser, and chooses. */
+export async function giveFile(app: Phone, control: string, files: File | File[]) {
   const chooser = app.page.waitForEvent('filechooser')
-  await app.tap(button)
-  await (await chooser).setFiles(file)
+  await app.tap(control)
+  await (await chooser).setFiles(files)
 }
 
 /** Answers the question where a photo shall come from. */
@@ -28,6 +40,13 @@ export const pickPhoto = (app: Phone, photo = drawing) => giveFile(app, '从相�
 export async function showCode(app: Phone, code: string) {
   await app.screen.getByLabel('码的内容').fill(code)
   await app.screen.getByLabel('码的内容').press('Enter')
+}
+
+/** Opens the scanner and types a code into it. */
+export async function scan(app: Phone, code: string, control = '扫一扫') {
+  await app.tap(control)
+  await app.fill('码的内容', code)
+  await app.tap('确定')
 }
 
 /** The picture itself: in a screenshot the squares of a code are blurred. */
@@ -57,3 +76,37 @@ export async function borrowAt(app: Phone, pavilion: string) {
   await app.tap('确定')
   await app.sees('结算', pavilion)
 }
+
+export async function allowPosition(app: Phone) {
+  await app.page.context().grantPermissions(located.permissions)
+  await app.page.context().setGeolocation(located.geolocation)
+}
+
+export const stored = <T>(app: Phone, key: string) =>
+  app.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key) as Promise<T>
+
+export const queryOf = (address: string) => Object.fromEntries(new URLSearchParams(address.split('?')[1]))
+
+/** Collects the JSON bodies that are sent to a path from now on. */
+export function sentTo(app: Phone, path: string) {
+  const bodies: Record<string, unknown>[] = []
+  app.page.on('request', (request) => {
+    if (new URL(request.url()).pathname.endsWith(path)) bodies.push(request.postDataJSON())
+  })
+  return bodies
+}
+
+/** Keeps requests from the server until the returned function is called. */
+export async function hold(app: Phone, address: RegExp) {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await app.page.route(address, (route) => released.then(() => route.continue()))
+  return release
+}
+
+export const refuseOnce = (app: Phone, path: string | RegExp) =>
+  app.page.route(
+    typeof path === 'string' ? `**/${path}` : path,
+    (route) => route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
+    { times: 1 },
+  )

@@ -43,9 +43,16 @@ for (const route of routes.keys() as Iterable<RoutePath>)
   for (const answers of rounds)
     test(`${route} (${answers ?? 'as usual'})`, async ({ phone, server }) => {
       const line = pages[route] ?? {}
-      const { as = 'reader', query, storage } = typeof line === 'function' ? line(server.db) : line
+      const opening = typeof line === 'function' ? line(server.db, server.origin) : line
+      const { as = 'reader', query, storage, steps, from } = opening
       phone.faults.length = 0
-      await phone.open(addressOf(route, query), { as: as === 'visitor' ? undefined : as, storage, answers })
+      const address = addressOf(from && !answers ? from : route, query)
+      await phone.open(address, { as: as === 'visitor' ? undefined : as, storage, answers })
+      if (steps && !(from && answers)) {
+        await steps(phone)
+        await phone.isAt(route)
+        await phone.settle()
+      }
       expect(phone.faults).toEqual([])
 
       const read = () => phone.page.evaluate(readScreen, reachable)

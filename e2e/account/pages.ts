@@ -8,4 +8,8 @@ export default {
     query: { id: problemFeedbacks[1]!.id },
   }),
   'pageshome/pages/other/addressEditing': { query: { id: 'AD1' } },
+  'pageshome/pages/loginRules/serviceAgreement': (_, origin) => ({
+    query: { name: '服务条款' },
+    storage: { url: `${origin}/clause/clause.html` },
+  }),
 } satisfies SweepLines

@@ -5,6 +5,7 @@ import { titleNamed } from '../../server/records/titles'
 import type { Settlement, SettlementGroup } from '../../src/foundation/records/settlementHandOver'
 import { answering } from '../answers'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
+import { button, checkbox, says, stored } from '../steps'
 
 const page = 'pages/bookBasket/index'
 const reader = 'U1001'
@@ -30,13 +31,8 @@ const copiesOf = ({ db }: TestServer, name: string, warehouseCode: string) =>
     (copy) => copy.categoryId === titleNamed(db, name).id && copy.warehouseId === warehouseCode,
   )
 
-const box = (app: Phone, name: string) => app.screen.getByRole('checkbox', { name, exact: true })
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 const chosen = (app: Phone, count: number) => expect(app.screen.getByText(`已选${count}本`)).toBeVisible()
 // Quantities have the role of a status, too.
-const says = (app: Phone, text: string) => expect(app.toast.filter({ hasText: text })).toBeVisible()
-const stored = <T>(app: Phone, key: string) =>
-  app.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key) as Promise<T>
 
 async function swipeLeft(app: Phone, row: Locator) {
   const { x, y, width, height } = (await row.boundingBox())!
@@ -66,7 +62,7 @@ test('books of two pavilions are borrowed together, once it is sure that they ar
 
   await app.tap('全选')
   await chosen(app, 2)
-  await expect(box(app, '水浒传')).toHaveAttribute('aria-disabled', 'true')
+  await expect(checkbox(app, '水浒传')).toHaveAttribute('aria-disabled', 'true')
 
   // The first look at the shelves gets no answer: nothing is lost.
   app.expectFault(/queryItemByWarehouse/)
@@ -89,7 +85,7 @@ test('books of two pavilions are borrowed together, once it is sure that they ar
 test('a book that somebody else has taken meanwhile is shown as gone', async ({ app, server }) => {
   put(server, '1', '红楼梦', '001')
   await app.open(page, { as: 'reader', storage })
-  await box(app, '红楼梦').tap()
+  await checkbox(app, '红楼梦').tap()
   for (const copy of copiesOf(server, '红楼梦', '001')) copy.status = 2
   await button(app, '借阅').tap()
   await expect(app.toast).toHaveText('选中图书暂无可借库存，请重新选择')
@@ -143,7 +139,7 @@ test('products and new books are counted by their quantity, and bought apart', a
   await says(app, '商品与图书暂不支持合并下单')
   await app.page.reload()
   await app.settle()
-  await box(app, product.productName).tap()
+  await checkbox(app, product.productName).tap()
   await chosen(app, 3)
   await button(app, '购买').tap()
   await app.isAt('pagesPoints/spendPoints/submitOrder')
@@ -162,7 +158,7 @@ test('goods of personal studies stand apart, and so do those that are sold', asy
   await app.tap('确定')
   await expect(app.screen.getByText('失效商品')).toHaveCount(0)
 
-  await box(app, wanted!.title).tap()
+  await checkbox(app, wanted!.title).tap()
   wanted!.salePrice = 3.5
   await button(app, '购买').tap()
   await app.isAt('pagesstudy/pages/checkout')

@@ -2,6 +2,7 @@ import { pavilionOf } from '../../server/records/pavilions'
 import { titleOf } from '../../server/records/titles'
 import type { PhoneBasketEntry } from '../../src/foundation/records/findBooksBasket'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
+import { checkbox } from '../steps'
 
 const page = 'pages/bookBasket/index'
 const reader = 'U1001'
@@ -33,7 +34,6 @@ const kept = async (app: Phone) => {
   return (JSON.parse(entries ?? '[]') as PhoneBasketEntry[]).map(({ bookItemId }) => bookItemId)
 }
 
-const box = (app: Phone, name: string) => app.screen.getByRole('checkbox', { name, exact: true })
 const borrow = (app: Phone) => app.screen.getByRole('button', { name: '借阅', exact: true }).tap()
 
 async function scan(app: Phone, text: string) {
@@ -66,8 +66,8 @@ test('a scanned copy comes into the basket where it belongs', async ({ app, serv
     await scan(app, text)
     await expect(app.toast).toHaveText(answer)
   }
-  await expect(box(app, nameOf(server, mine!))).toBeVisible()
-  await expect(box(app, nameOf(server, open!))).toBeVisible()
+  await expect(checkbox(app, nameOf(server, mine!))).toBeVisible()
+  await expect(checkbox(app, nameOf(server, open!))).toBeVisible()
   expect(server.db.basketRows.filter(({ userId }) => userId === reader)).toMatchObject([
     { type: '1', bookItemId: open!.id, warehouseCode: '001' },
   ])
@@ -91,11 +91,11 @@ test('members borrow what they have put aside, from one pavilion at a time', asy
   await app.sees('已选4本')
   await borrow(app)
   await expect(app.toast).toHaveText('暂不支持跨店结算')
-  await box(app, nameOf(server, near!)).tap()
+  await checkbox(app, nameOf(server, near!)).tap()
   await borrow(app)
   await app.sees('同时借阅图书不得超过 2本，请减少借阅本数或归还已借阅图书后重试！')
   await app.tap('确定')
-  await box(app, nameOf(server, third!)).tap()
+  await checkbox(app, nameOf(server, third!)).tap()
 
   await borrow(app)
   await app.isAt('pagesbookBasket/pages/settlement')
@@ -119,7 +119,7 @@ test('what can not be borrowed here and now waits, or is deleted', async ({ app,
   await app.tap('全选')
   await app.sees('已选1本')
   await app.screen.getByRole('button', { name: '删除', exact: true }).last().tap()
-  await expect(box(app, nameOf(server, lent!))).toHaveCount(0)
+  await expect(checkbox(app, nameOf(server, lent!))).toHaveCount(0)
   expect(await kept(app)).toEqual([away.id])
 })
 

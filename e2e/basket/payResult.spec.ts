@@ -1,4 +1,5 @@
 import { expect, test, type Phone, type TestServer } from '../fixtures'
+import { scan } from '../steps'
 
 const page = 'pagesbookBasket/pages/paySuccess'
 
@@ -121,9 +122,7 @@ test('a keeper redeems the code of a scanned copy', async ({ app, another, serve
   expect(code.id).not.toBe(lapsed.id)
   const keeper = await another()
   await keeper.open('pages/index/index', { as: 'keeper' })
-  await keeper.tap('扫一扫')
-  await keeper.fill('码的内容', `orderId=${order.id}&orderType=1&encryptionData=${code.id}`)
-  await keeper.tap('确定')
+  await scan(keeper, `orderId=${order.id}&orderType=1&encryptionData=${code.id}`)
   await expect(keeper.toast).toHaveText('核销成功')
   await app.sees('已核销')
 

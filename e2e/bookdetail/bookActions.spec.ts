@@ -2,6 +2,7 @@ import { expect, test, type Phone, type Start, type TestServer } from '../fixtur
 import type { Settlement, SettlementGroup } from '../../src/foundation/records/settlementHandOver'
 import type { BookItem } from '../../server/records/copies'
 import { titleNamed } from '../../server/records/titles'
+import { button } from '../steps'
 
 const cityName = { id: '370100', name: '济南市' }
 const userPosition = { latitude: 36.665, longitude: 117.03 }
@@ -57,8 +58,6 @@ function shelve(
   db.copies.push(copy)
   return copy
 }
-
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 
 test('a visitor logs in first, and is back at the book', async ({ app, server }) => {
   await openBook(app, server, '红楼梦', {}, { as: '' })

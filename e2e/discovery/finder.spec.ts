@@ -1,4 +1,5 @@
 import { expect, test, type Phone } from '../fixtures'
+import { press } from '../steps'
 
 const finder = 'pageshome/pages/findBooks'
 const picker = 'pageshome/pages/cityPosition'
@@ -9,7 +10,6 @@ async function standAt(app: Phone, latitude: number, longitude: number) {
   await app.page.context().grantPermissions(['geolocation'])
   await app.page.context().setGeolocation({ latitude, longitude })
 }
-const press = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true }).tap()
 const rows = (app: Phone) => app.screen.getByRole('radiogroup', { name: '书阁' }).getByRole('radio')
 
 test('from the nearest pavilion to another region’s, and down the classes to a book', async ({

@@ -1,4 +1,5 @@
 import { expect, test, type Phone } from '../fixtures'
+import { scan } from '../steps'
 
 const shell = '/pages/index/index'
 const cityName = { id: '370102', name: '历下区' }
@@ -63,12 +64,6 @@ test('a block that did not load can be asked for again', async ({ app }) => {
   await app.tap('重试')
   await expect(cards(app)).toHaveCount(4)
 })
-
-async function scan(app: Phone, text: string) {
-  await app.tap('扫一扫')
-  await app.fill('码的内容', text)
-  await app.tap('确定')
-}
 
 test('a scanned book opens, and what is no code is refused', async ({ app, server }) => {
   const { isbnCode, id } = server.db.titles[0]!

@@ -2,7 +2,7 @@ import { pavilionOf } from '../../server/records/pavilions'
 import { titleNamed } from '../../server/records/titles'
 import { financeOf } from '../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
-import { borrowAt, pickPhoto, pictureOf, scanPicture, searchTitle } from '../steps'
+import { borrowAt, pickPhoto, pictureOf, scan, scanPicture, searchTitle } from '../steps'
 
 const home = 'pages/index/index'
 /** 知夏, who has borrowed nothing so far. */
@@ -93,9 +93,7 @@ test('a scanned copy is paid in WeChat, and the keeper redeems its code', async 
 }) => {
   const copy = shelve(server, '水浒传', '003')
   await app.open(home, reader)
-  await app.tap('扫一扫')
-  await app.fill('码的内容', `${server.origin}/pageshome/pages/bookDetails?scene=${copy.id}`)
-  await app.tap('确定')
+  await scan(app, `${server.origin}/pageshome/pages/bookDetails?scene=${copy.id}`)
   await app.tap('立即借阅')
   await app.tap('确认借阅')
   await payByWechat(app)

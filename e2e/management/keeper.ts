@@ -1,18 +1,14 @@
 import type { LocalServer } from '../../server/index'
+import { managerMenuOperationList } from '../../server/management/user'
 import type { QueryInput } from '../../src/runtime/routeTable'
 import type { Opening } from '../pages'
 
-const fullMenu = Array.from({ length: 23 }, (_, index) => ({
-  operateCode: String(990101 + index),
-  operateName: `功能${index + 1}`,
-}))
-
 /** What the me tab and the management home leave in storage for the keeper of all pavilions, at work in one. */
-export function keeperStorage(db: LocalServer['db'], warehouseCode = '001') {
+function keeperStorage(db: LocalServer['db'], warehouseCode = '001') {
   const pavilion = db.pavilions.find((one) => one.warehouseCode === warehouseCode)!
   return {
     belongWarehouseCode: '-1',
-    managerMenuOperationList: JSON.stringify(fullMenu),
+    managerMenuOperationList: JSON.stringify(managerMenuOperationList),
     codeWarehouse: warehouseCode,
     warehouseName: pavilion.warehouse,
     warehouseType: pavilion.warehouseType,
@@ -20,6 +16,11 @@ export function keeperStorage(db: LocalServer['db'], warehouseCode = '001') {
     ownerType: pavilion.ownerType,
     latticeName: pavilion.latticeName || 'Pagora',
   }
+}
+
+/** The notice on where a label goes no longer comes up by itself. */
+export function knowsLabellingRule(db: LocalServer['db']) {
+  db.remindFlags = db.users.map(({ userId }) => ({ userId, remindCode: '001001' }))
 }
 
 /**

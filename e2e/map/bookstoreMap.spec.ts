@@ -1,5 +1,6 @@
 import { expect, test, type Phone, type TestServer } from '../fixtures'
 import { located, watch } from '../screen'
+import { allowPosition } from '../steps'
 
 const route = 'pagesmy/pages/other/bookstoreMap'
 const cityName = { id: '370102', name: '历下区' }
@@ -18,11 +19,6 @@ function sentTo({ page }: Pick<Phone, 'page'>, path: string) {
     if (pathname === `/client/${path}`) sent.push(Object.fromEntries(searchParams))
   })
   return sent
-}
-
-async function allowPosition(app: Phone) {
-  await app.page.context().grantPermissions(located.permissions)
-  await app.page.context().setGeolocation(located.geolocation)
 }
 
 async function openDistrict(app: Phone, query = '') {

@@ -1,13 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { expect, test, type Phone } from '../fixtures'
+import { button, giveFile } from '../steps'
 
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 const field = (app: Phone, name: string) => app.screen.getByRole('textbox', { name })
 
 async function pick(app: Phone, control: string, name: string, buffer = Buffer.from('photo')) {
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap(control)
-  await (await chooser).setFiles({ name, mimeType: 'application/octet-stream', buffer })
+  await giveFile(app, control, { name, mimeType: 'application/octet-stream', buffer })
 }
 
 async function addPhoto(app: Phone) {

@@ -2,6 +2,7 @@ import { titleNamed } from '../../server/records/titles'
 import { financeOf } from '../../server/records/users'
 import { balanceOf } from '../../server/wallet/ledger'
 import { expect, test, type Phone } from '../fixtures'
+import { says, sentTo } from '../steps'
 import { groupBuy, newBook, shelve, usedCopies } from './handOver'
 
 const pages = 'pagesbookBasket/pages'
@@ -14,22 +15,12 @@ const busy = { resultCode: '999999', resultDes: '系统繁忙' }
 
 test.beforeEach(({ server, freshRecords: _ }) => void (financeOf(server.db, reader).remaining = 1000))
 
-/** The bodies that the phone posts to a path from now on. */
-function sentTo(app: Phone, path: string) {
-  const bodies: Record<string, unknown>[] = []
-  app.page.on('request', (request) => {
-    if (new URL(request.url()).pathname.endsWith(path)) bodies.push(request.postDataJSON())
-  })
-  return bodies
-}
-
 async function total(app: Phone) {
   await app.settle()
   return Number((await app.screen.getByText('合计').innerText()).replace(/[^\d.]/g, ''))
 }
 
 const submit = (app: Phone) => app.screen.getByRole('button', { name: '支付', exact: true }).tap()
-const says = (app: Phone, text: string) => expect(app.toast.filter({ hasText: text })).toBeVisible()
 
 async function payByWechat(app: Phone, label: string) {
   await app.screen.getByRole('dialog').getByRole('button', { name: label }).tap()

@@ -1,19 +1,11 @@
 import { expect, test, type Phone } from '../fixtures'
 import { announce } from '../../server/shell/basePopMessage'
+import { hold, tab } from '../steps'
 
 const shell = '/pages/index/index'
-const tab = (app: Phone, name: string) => app.screen.getByRole('tab', { name })
 const dialogs = (app: Phone) => app.screen.getByRole('dialog')
 const scroller = (app: Phone) => app.page.locator('[data-top] .page-scroller')
 const scrollTop = (app: Phone) => scroller(app).evaluate((element) => element.scrollTop)
-
-/** Holds back matching requests until the returned function is called. */
-async function hold(app: Phone, address: RegExp) {
-  let release = () => {}
-  const released = new Promise<void>((resolve) => (release = resolve))
-  await app.page.route(address, (route) => released.then(() => route.continue()))
-  return release
-}
 
 test('a tab keeps its place; tapped again it goes to the top', async ({ app }) => {
   await app.open(`${shell}?scene=S123state0`)

@@ -23,7 +23,7 @@ const allShown: Switches = {
 
 records('displaySwitches', () => ({ U1006: { ...allShown, showSharedContent: '2', showBorrowings: '2' } }))
 
-export const indexSettingOf = (db: Db, user: User): UserIndexSetting => ({
+const indexSettingOf = (db: Db, user: User): UserIndexSetting => ({
   introduction: user.introduction,
   backgroundImage: user.backgroundImage,
   ...(db.displaySwitches[user.userId] ?? allShown),

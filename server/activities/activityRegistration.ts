@@ -1,3 +1,4 @@
+import { fits } from '../framework/filters'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { daysFromNow, timeText } from '../framework/time'
 import { faceOf } from '../records/users'
@@ -30,9 +31,8 @@ get('/client/activityRegistration/getWaitListStats', (call) => {
 
 get('/client/activityRegistration/queryByLoginUser', (call) => {
   const { db, user, fields } = call
-  const is = (asked: string, value: string | number) => !asked || asked === String(value)
   const own = db.activityRegistrations.filter(
-    (row) => row.userId === user.userId && is(fields.activityId, row.activityId),
+    (row) => row.userId === user.userId && fits(fields.activityId, row.activityId),
   )
   const rows = own.reverse().flatMap((row) => {
     const activity = withPlacesSettled(call, row.activityId)
@@ -40,7 +40,7 @@ get('/client/activityRegistration/queryByLoginUser', (call) => {
     const { activityName, activityTime, registrationDeadline, signInType, status: activityStatus } = activity
     const { coverImageId, promotionImage, activityIntroduction, summaryStatus, summaryContent } = activity
     if (fields.type === '1' && (registrationStatus === 4 || activityStatus > 3)) return []
-    if (!is(fields.activityStatus, activityStatus) || !is(fields.registrationStatus, registrationStatus))
+    if (!fits(fields.activityStatus, activityStatus) || !fits(fields.registrationStatus, registrationStatus))
       return []
     return {
       ...{ id, activityId, registrationStatus, signInStatus, waitSuccessTime, cancelType },

@@ -1,3 +1,4 @@
+import { isAmong } from '../framework/filters'
 import { newId } from '../framework/ids'
 import { get, paged, post, refuse, remove, type Call } from '../framework/routes'
 import { timeText } from '../framework/time'
@@ -15,8 +16,6 @@ import { payOrganiser } from './orderWarehouseActivity'
 
 type Fields = Call['fields']
 
-const among = (codes = '', code: number) => !codes || codes.split(',').includes(String(code))
-
 function within(range = '', moment: string) {
   const [from, to] = range.split('_')
   return (!from || moment >= from) && (!to || moment <= to)
@@ -30,8 +29,8 @@ function isOfType({ status, registrationForm, activityTime }: ActivityWarehouse,
 
 const matches = (activity: ActivityWarehouse, fields: Fields) =>
   isOfType(activity, fields.statusType) &&
-  among(fields.statusArr || fields.status, activity.status) &&
-  among(fields.registrationFormArr, activity.registrationForm) &&
+  isAmong(fields.statusArr || fields.status, activity.status) &&
+  isAmong(fields.registrationFormArr, activity.registrationForm) &&
   within(fields.registrationDeadlines, activity.registrationDeadline) &&
   within(fields.activityTimes, activity.activityTime) &&
   within(fields.activityEndTimes, activity.activityEndTime)

@@ -36,7 +36,7 @@ export interface ActivityPlan {
   activityPrizeBeanList?: ActivityPrizeBean[]
 }
 
-export interface ActivityPrizeBean {
+interface ActivityPrizeBean {
   id: string
   prizeName: string
   taskType: string
@@ -50,7 +50,7 @@ export interface ActivityPrizeBean {
 }
 
 /** A reader's task in the free centre. */
-export interface UserJoinActivity {
+interface UserJoinActivity {
   id: string
   userId: string
   prizeId: string

@@ -14,7 +14,7 @@ declare module '../framework/records' {
 
 type Recording = Required<Omit<BookCategoryRecording, 'extendFields' | 'updateTime'>>
 
-export interface Listened {
+interface Listened {
   userId: string
   /** The recording. */
   id: string

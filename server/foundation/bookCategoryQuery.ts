@@ -6,7 +6,7 @@ import { inRegion } from '../records/regions'
 import { matchesTitle, titleOf } from '../records/titles'
 
 /** The titles of the asked classes with their stock in the asked pavilion or region. */
-export function findTitles(db: Db, fields: Record<string, string>) {
+function findTitles(db: Db, fields: Record<string, string>) {
   const classes = ['classification1', 'classification2', 'classification3'] as const
   return db.titles
     .filter(

@@ -1,5 +1,6 @@
 import type { Sharer } from '@/bookdetail/usePosts'
 import type { FinenessGroup, PavilionStockRow } from '@/foundation/records/bookItem'
+import { isAmong } from '../framework/filters'
 import type { Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
 import { isLendable, stockOf, type BookItem } from '../records/copies'
@@ -78,15 +79,14 @@ get('/client/bookItem/queryItemShareUser', ({ db, fields }) => {
 
 /** Copies of a pavilion with what lists show of their titles. */
 get('/client/bookItem/query', ({ db, fields }) => {
-  const fits = (asked: string, value: unknown) => !asked || asked.split(',').includes(String(value))
   const copies = db.copies.flatMap((copy) => {
     const wanted =
-      fits(fields.warehouseList || fields.warehouseCode, copy.warehouseId) &&
-      fits(fields.latticeEqualsId, copy.latticeId) &&
-      fits(fields.statusArr, copy.status) &&
-      fits(fields.shareBookFreeType, copy.shareBookFreeType)
+      isAmong(fields.warehouseList || fields.warehouseCode, copy.warehouseId) &&
+      isAmong(fields.latticeEqualsId, copy.latticeId) &&
+      isAmong(fields.statusArr, copy.status) &&
+      isAmong(fields.shareBookFreeType, copy.shareBookFreeType)
     const title = wanted && titleOf(db, copy.categoryId)
-    if (!title || !fits(fields.classification1, title.classification1)) return []
+    if (!title || !isAmong(fields.classification1, title.classification1)) return []
     const { categoryName, author, frontImgId, smallImgId } = title
     return { ...copy, categoryName, author, frontImgId, smallImgId }
   })

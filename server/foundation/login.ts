@@ -45,7 +45,7 @@ post('/client/login', ({ db, server, fields }) => {
   }
 })
 
-export function loginRecord(server: LocalServer, user: User) {
+function loginRecord(server: LocalServer, user: User) {
   const { userId, mobile, userName, userImage, shareBookNo, wechatId } = user
   return {
     userId,
@@ -61,8 +61,8 @@ export function loginRecord(server: LocalServer, user: User) {
 
 /** People to log in as: who it is and the phone number. The code appears on the screen and on the terminal. */
 export const loginHints = (db: Db) => [
-  { who: '读者 林间', mobile: db.users[0]!.mobile },
-  { who: '书阁店长', mobile: db.users.find(({ keeps }) => keeps.includes('-1'))!.mobile },
+  { who: '读者、共享者、书房主人 林间', mobile: db.users[0]!.mobile },
+  { who: '书阁店长、组织管理员', mobile: db.users.find(({ keeps }) => keeps.includes('-1'))!.mobile },
 ]
 
 /** What a login leaves in the app's storage; for tests and pictures that start logged in. */

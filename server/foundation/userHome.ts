@@ -5,7 +5,7 @@ import { get, paged } from '../framework/routes'
 import { financeOf, type User } from '../records/users'
 
 /** The signed-in user's profile. */
-export function userHome(db: Db, user: User) {
+function userHome(db: Db, user: User) {
   const { keeps: _keeps, appleId: _appleId, ...profile } = user
   return {
     ...profile,

@@ -32,7 +32,7 @@ export interface Call<Body = unknown> extends Omit<Sent, 'body'> {
   server: LocalServer
 }
 
-export type Handler<Body = unknown> = (call: Call<Body>) => unknown
+type Handler<Body = unknown> = (call: Call<Body>) => unknown
 
 const routes = new Map<string, Handler>()
 const prefixes: { method: string; prefix: string; handler: Handler }[] = []

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 
-export interface SentFile {
+interface SentFile {
   field: string
   name: string
   type: string

@@ -1,10 +1,10 @@
-const two = (value: number) => String(value).padStart(2, '0')
+import { twoDigits } from '@/foundation/format/text'
 
 /** A date as the records hold it, "2024-03-05 08:07:09" in local time. */
 export function timeText(moment: Date | number = Date.now()) {
   const date = new Date(moment)
-  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
+  const day = [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-')
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')}`
 }
 
 export const timeOf = (text: string) => new Date(text.replaceAll('-', '/')).getTime()

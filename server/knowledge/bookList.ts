@@ -1,9 +1,10 @@
 import type { BookList } from '@/knowledge/shared/bookList'
+import { fits } from '../framework/filters'
 import type { Db } from '../framework/records'
 import { get } from '../framework/routes'
 import { titleOf } from '../records/titles'
 import { faceOf } from '../records/users'
-import { answerDelete, answerLists, fits, likeOf, readablePost } from './posts'
+import { answerDelete, answerLists, likeOf, readablePost } from './posts'
 
 const tagNames = ['文学', '小说', '经典', '历史', '亲子', '成长', '治愈', '旅行', '科普']
 

@@ -1,9 +1,10 @@
 import type { BookNote } from '@/knowledge/shared/bookNote'
+import { fits } from '../framework/filters'
 import { get, type Call } from '../framework/routes'
 import { titleOf } from '../records/titles'
 import { faceOf } from '../records/users'
 import type { OrderNote } from './orderNote'
-import { answerDelete, answerDetail, answerLists, fits, mayRead } from './posts'
+import { answerDelete, answerDetail, answerLists, mayRead } from './posts'
 
 answerLists(
   'bookNotes',

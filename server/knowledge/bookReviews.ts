@@ -1,4 +1,5 @@
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
+import { fits } from '../framework/filters'
 import { newId } from '../framework/ids'
 import type { Db } from '../framework/records'
 import { get, post, refuse, type Call } from '../framework/routes'
@@ -6,7 +7,7 @@ import { timeText } from '../framework/time'
 import { finishTask } from '../points/userTaskProgress'
 import { titleOf } from '../records/titles'
 import { faceOf } from '../records/users'
-import { answerDelete, answerDetail, answerLists, fits, isPublic } from './posts'
+import { answerDelete, answerDetail, answerLists, isPublic } from './posts'
 import { moderate, rejectionOf } from './screening'
 
 answerLists(

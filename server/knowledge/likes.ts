@@ -1,8 +1,9 @@
 import { likeTask } from '../campaigns/activityPlan'
+import { fits } from '../framework/filters'
 import { records, type Db } from '../framework/records'
 import { get, paged, post, refuse, remove } from '../framework/routes'
 import { titleOf } from '../records/titles'
-import { fits, likeOf, readablePost, type Kind } from './posts'
+import { likeOf, readablePost, type Kind } from './posts'
 
 declare module '../framework/records' {
   interface Db {

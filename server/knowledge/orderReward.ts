@@ -11,7 +11,7 @@ declare module '../framework/records' {
 }
 
 /** A tip for whoever shared some content. */
-export interface OrderReward {
+interface OrderReward {
   id: string
   userId: string
   rewardContentId: string

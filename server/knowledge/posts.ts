@@ -9,9 +9,6 @@ import { faceOf } from '../records/users'
 export type Kind = 'bookNotes' | 'bookReviews' | 'bookLists' | 'clockIns'
 type Fields = Record<string, string>
 
-/** What wasn't asked for lets everything through. */
-export const fits = (asked: string, value: unknown) => !asked || asked === String(value)
-
 export const isPublic = ({ privacyStatus, status }: Db[Kind][number]) => privacyStatus === 2 && status !== 3
 
 export type Post = Db[Kind][number]

@@ -12,7 +12,7 @@ import { spendCards } from '../wallet/card'
 import { cancelLoan } from './orderLoanCancel'
 import { copyFor, loanFee, type LoanWish, type WantedBook } from './orderLoanFees'
 
-export interface AddLoan extends LoanWish {
+interface AddLoan extends LoanWish {
   mobile: string
   /** 3 for a copy that was scanned at its shelf */
   warehouseItemType?: string | number

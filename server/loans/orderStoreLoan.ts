@@ -16,7 +16,7 @@ declare module '../framework/records' {
 }
 
 /** One copy that is read in its pavilion. */
-export interface OrderStoreLoan {
+interface OrderStoreLoan {
   id: string
   userId: string
   bookItemId: string

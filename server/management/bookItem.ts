@@ -1,5 +1,6 @@
 // A pavilion's copies as its keeper lists, moves, grades and takes them off.
 import type { Fineness } from '@/foundation/records/fineness'
+import { isAmong } from '../framework/filters'
 import { records, type Db } from '../framework/records'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { copyOf, type BookItem } from '../records/copies'
@@ -64,7 +65,6 @@ function keeperRow(db: Db, copy: BookItem, status: number) {
   }
 }
 
-const fits = (asked: string, value: unknown) => !asked || asked.split(',').includes(String(value))
 const between = (low: string, high: string, value: () => number) =>
   (!low || value() >= Number(low)) && (!high || value() <= Number(high))
 
@@ -78,13 +78,13 @@ get('/client/applet/bookItem/query', (call) => {
     if (copy.warehouseId !== warehouseCode) return false
     const title = titleOf(db, copy.categoryId)!
     return (
-      fits(fields.id, copy.id) &&
-      fits(fields.statusArr || fields.status, stateOf(copy)) &&
-      fits(fields.latticeEqualsId, copy.latticeId) &&
-      fits(fields.secondHandFineness, copy.secondHandFineness) &&
-      fits(fields.isbnCode.replaceAll('-', ''), title.isbnCode) &&
+      isAmong(fields.id, copy.id) &&
+      isAmong(fields.statusArr || fields.status, stateOf(copy)) &&
+      isAmong(fields.latticeEqualsId, copy.latticeId) &&
+      isAmong(fields.secondHandFineness, copy.secondHandFineness) &&
+      isAmong(fields.isbnCode.replaceAll('-', ''), title.isbnCode) &&
       ([1, 2, 3] as const).every((level) =>
-        fits(fields[`classification${level}`]!, title[`classification${level}`]),
+        isAmong(fields[`classification${level}`]!, title[`classification${level}`]),
       ) &&
       matchesTitle(title, fields.categoryNameWithAuthor) &&
       between(fields.rentMinPrice, fields.rentMaxPrice, () => title.rent) &&

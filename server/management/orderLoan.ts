@@ -1,5 +1,6 @@
 // A pavilion's loans as its keeper sees them, and the return that the keeper forces.
 import { sum } from '../framework/amounts'
+import { isAmong } from '../framework/filters'
 import { records, type Db } from '../framework/records'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { timeOf, timeText } from '../framework/time'
@@ -76,8 +77,6 @@ function orderRow(db: Db, order: OrderLoan) {
 }
 
 const isDueBefore = ({ deadline }: OrderLoan, moment: number) => !!deadline && timeOf(deadline) < moment
-const isAmong = (list: string | undefined, value: string | number) =>
-  !list || list.split(',').includes(String(value))
 
 /** Returns (`orderType` 2) are listed where they were brought to. */
 function listed({ db, user, fields }: Call) {

@@ -15,7 +15,7 @@ declare module '../framework/records' {
   }
 }
 
-export interface Distribut {
+interface Distribut {
   id: string
   /** 1 a loan, 4 a purchase, 5 the points mall */
   orderType: '1' | '4' | '5'

@@ -31,12 +31,13 @@ const operations = [
   '人员管理',
 ]
 
+export const managerMenuOperationList = operations.map((operateName, index) => ({
+  operateCode: String(990101 + index),
+  operateName,
+}))
+
 post('/client/applet/user/userMenu', ({ user }): UserMenu[] => {
   needKeeper(user)
-  const managerMenuOperationList = operations.map((operateName, index) => ({
-    operateCode: String(990101 + index),
-    operateName,
-  }))
   return [{ menuCode: '9901', managerMenuOperationList }]
 })
 

@@ -12,7 +12,7 @@ declare module '../framework/records' {
 }
 
 /** A problem that a keeper found on a returned copy. */
-export interface CheckRecord {
+interface CheckRecord {
   id: string
   /** The loan after which it was found; empty for loans that are no longer kept. */
   billId: string

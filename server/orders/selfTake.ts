@@ -21,7 +21,7 @@ export interface Kind<Order extends OrderLoan | OrderSecond> {
   thank?: (db: Db, copy: BookItem, order: Order) => void
 }
 
-export const itemsOf = (db: Db, kind: Pick<Kind<never>, 'items'>, orderId: string) =>
+const itemsOf = (db: Db, kind: Pick<Kind<never>, 'items'>, orderId: string) =>
   kind.items(db).filter(({ loanOrderId }) => loanOrderId === orderId)
 
 /**

@@ -11,7 +11,7 @@ declare module '../framework/records' {
   }
 }
 
-export interface OrganizeMember {
+interface OrganizeMember {
   organizeId: string
   userId: string
   /** 1 super administrator, 2 administrator, 3 member */
@@ -19,7 +19,7 @@ export interface OrganizeMember {
   remark: string
 }
 
-export interface OrganizeApply {
+interface OrganizeApply {
   id: string
   organizeId: string
   userId: string

@@ -41,14 +41,14 @@ export interface OrganizeContent {
   status: 1 | 2 | 3
 }
 
-export interface OrganizeBanner extends OrganizeContent {
+interface OrganizeBanner extends OrganizeContent {
   subTitle: string
   /** "1" a page of the app, "2" a web address */
   jumpType: '' | '1' | '2'
   jumpTarget: string
 }
 
-export interface OrganizeCulture extends OrganizeContent {
+interface OrganizeCulture extends OrganizeContent {
   summary: string
   /** HTML. */
   content: string

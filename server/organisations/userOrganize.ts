@@ -8,8 +8,6 @@ import { timeText } from '../framework/time'
 import { administered, admit, applyOf, dismiss, managedBy, memberOf, pavilionsOf } from './members'
 import { newSetting } from './userOrganizeSetting'
 
-export { administered }
-
 declare module '../framework/records' {
   interface Db {
     organizes: UserOrganize[]

@@ -13,7 +13,7 @@ declare module '../framework/records' {
 }
 
 /** An organisation's rules for those who join it and borrow from its members-only pavilions. */
-export interface UserOrganizeSetting extends AccessSettings {
+interface UserOrganizeSetting extends AccessSettings {
   organizeId: string
   /** How many books a member may have on loan at once, and how often one is renewed. */
   maxBorrowBookNum: number

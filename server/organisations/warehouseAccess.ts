@@ -20,7 +20,7 @@ declare module '../framework/records' {
   }
 }
 
-export interface WarehouseMember {
+interface WarehouseMember {
   userId: string
   warehouseCode: string
   /** 1 waits for review, 2 a member, 3 rejected */

@@ -11,7 +11,7 @@ import {
 } from '../wallet/ledger'
 import { openTrade } from './wechatPay'
 
-export interface Bill {
+interface Bill {
   /** 1 WeChat, 2 balance */
   payMethod: string | number
   /** Yuan. */

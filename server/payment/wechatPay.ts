@@ -11,7 +11,7 @@ declare module '../framework/records' {
 }
 
 /** One payment through WeChat. */
-export interface Trade {
+interface Trade {
   tradeNo: string
   prepay_id: string
   userId: string

@@ -29,7 +29,7 @@ const flipped = (bits: string) => bits.replace(/./g, (bit) => (bit === '1' ? '0'
 const reversed = (bits: string) => [...bits].reverse().join('')
 
 /** The bars of an EAN-13 number. */
-export function ean13(number: string) {
+function ean13(number: string) {
   const digits = [...number].map(Number)
   const parity = parities[digits[0]!]!
   const before = digits

@@ -37,7 +37,7 @@ export function column(x: number, y: number, size: number, fill: string, words: 
 
 export const columnHeight = (size: number, words: string) => size * ([...words].length * 1.14 - 0.06)
 
-export const escape = (words: string) => words.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+const escape = (words: string) => words.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
 export const short = (value: number) => Math.round(value * 10) / 10
 

@@ -1,7 +1,7 @@
 import { byDistance } from '../foundation/bookWarehouse'
+import { within } from '../framework/filters'
 import { get, paged, refuse } from '../framework/routes'
 import type { Product } from '../records/products'
-import { within } from './within'
 
 get('/client/productClassification/queryWithOutPage', ({ db }) => db.productClassifications)
 

@@ -14,7 +14,7 @@ declare module '../framework/records' {
 
 const pointsTypes = { spent: '1', earned: '2', refunded: '3' } as const
 
-export interface PointsFlow {
+interface PointsFlow {
   id: string
   userId: string
   description: string

@@ -1,5 +1,5 @@
+import { within } from '../framework/filters'
 import { get, paged } from '../framework/routes'
-import { within } from './within'
 
 get('/client/user/points/query', ({ db, user, fields }) =>
   paged(

@@ -49,7 +49,7 @@ export function purchaseFee({ db, user: { userId }, fields }: Call, goods: Goods
   }
 }
 
-export type Fee = ReturnType<typeof purchaseFee>
+type Fee = ReturnType<typeof purchaseFee>
 
 /** The figures that a checkout is told. */
 export const toldFee = ({ transFee, couponDeduction, cardTotalMoney, totalPay }: Fee) => ({

@@ -9,7 +9,7 @@ declare module '../framework/records' {
   }
 }
 
-export interface BookList {
+interface BookList {
   id: string
   userId: string
   /** 1 for everybody to read, 2 what its owner wants to read */
@@ -28,7 +28,7 @@ export interface BookList {
   createTime: string
 }
 
-export interface BookListItem {
+interface BookListItem {
   /** The entry's id. */
   bookSecondItemId: string
   bookListId: string

@@ -10,7 +10,7 @@ declare module '../framework/records' {
 }
 
 /** What hangs on a cabinet's door; its record is found by the address. */
-export interface LockDevice {
+interface LockDevice {
   lockMacAddress: string
   /** Under which it can be found: the two models speak differently. */
   name: 'OK-XG70' | 'OK-CT10N'

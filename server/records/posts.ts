@@ -33,7 +33,7 @@ interface Post {
   browseNum: number
 }
 
-export interface BookNote extends Post {
+interface BookNote extends Post {
   /** 1 reading note, 2 creation, 3 picture post, 4 excerpt */
   noteType: 1 | 2 | 3 | 4
   title: string
@@ -50,7 +50,7 @@ export interface BookNote extends Post {
   updateTime: string
 }
 
-export interface BookReview extends Post {
+interface BookReview extends Post {
   categoryId: string
   categoryName: string
   author: string
@@ -59,7 +59,7 @@ export interface BookReview extends Post {
   createTime: string
 }
 
-export interface UserPunchClock extends Post {
+interface UserPunchClock extends Post {
   /** The titles in 《》, joined by "@@@@". */
   bookName: string
   /** Minutes. */

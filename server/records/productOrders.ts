@@ -19,7 +19,7 @@ export const itemOf = (product: Product, quantity: number) => {
   return { productId, productName, subtitle, productCover: productImages, ...price, quantity }
 }
 
-export type ProductItem = ReturnType<typeof itemOf>
+type ProductItem = ReturnType<typeof itemOf>
 
 const courierFee = 6
 

@@ -1,5 +1,4 @@
 import { records, type Db } from '../framework/records'
-import { refuse } from '../framework/routes'
 import { kilometres, type Place } from './places'
 import { regionList } from './regionList'
 
@@ -89,8 +88,3 @@ export function districtAt(db: Db, place: Place) {
 /** Whether something in a district belongs to the region asked for; no region means everywhere. */
 export const inRegion = (districtId: string, regionId: string) =>
   !regionId || districtId.startsWith(regionId.replace(/(00)+$/, ''))
-
-/** For answers that make no sense without a region: the app then lets the reader choose one. */
-export function needRegion(db: Db, regionId: string) {
-  return db.regions.find(({ id }) => id === regionId) ?? refuse('请先选择城市', '101010')
-}

@@ -5,7 +5,7 @@ import { daysFromNow } from '../framework/time'
 import { bookPhoto, thingPhoto } from '../pictures/still'
 import { momentOf } from './posts'
 import { bundleList, listingTexts } from './postTexts'
-import { titleNamed } from './titles'
+import { rows, titleNamed } from './titles'
 import { keepPicture } from './uploads'
 
 declare module '../framework/records' {
@@ -100,12 +100,6 @@ records('personalBookstores', (db, random) =>
     }
   }),
 )
-
-const rows = (text: string) =>
-  text
-    .trim()
-    .split('\n')
-    .map((line) => line.split('|'))
 
 const takenDown = (platformOffReason: string, canRelist: boolean) =>
   ({ listingStatus: 5, platformOffReason, platformOffTime: daysFromNow(-2), canRelist }) as const

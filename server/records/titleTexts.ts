@@ -1,5 +1,5 @@
 /** What the catalogue says of a few titles besides: the service's own review, a longer introduction, the contents. */
-export interface TitleTexts {
+interface TitleTexts {
   aiReview?: string
   more?: string
   catalog?: string

@@ -12,7 +12,7 @@ declare module '../framework/records' {
   }
 }
 
-export interface BookClassification {
+interface BookClassification {
   id: string
   /** -1 above the first level */
   parentId: string
@@ -25,7 +25,7 @@ export interface BookCategory extends CatalogueTitle {
   classification3: string
 }
 
-const rows = (text: string) =>
+export const rows = (text: string) =>
   text
     .trim()
     .split('\n')

@@ -11,7 +11,7 @@ declare module '../framework/records' {
 }
 
 /** Books that were rejected, taken off the shelf or donated, and what becomes of them. */
-export interface UnQualified {
+interface UnQualified {
   id: string
   ownerId: string
   shareId: string

@@ -36,7 +36,7 @@ export interface OrderSecond extends Purchase {
   evaluateId: string
 }
 
-export interface OrderSecondItem extends LoanOrderItem {
+interface OrderSecondItem extends LoanOrderItem {
   secondHandFineness: number
   secondPrice: number
 }

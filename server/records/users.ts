@@ -35,7 +35,7 @@ export interface User {
   keeps: string[]
 }
 
-export interface UserFinance {
+interface UserFinance {
   userId: string
   /** Spendable are `remaining` and `donation` together. */
   remaining: number

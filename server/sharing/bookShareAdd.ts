@@ -1,7 +1,7 @@
 import { isMobile } from '@/foundation/place/addressRules'
 import { bookLimits } from '@/sharing/shared/shareRules'
 import { get, post, refuse } from '../framework/routes'
-import { administered } from '../organisations/userOrganize'
+import { administered } from '../organisations/members'
 import { mayBorrow } from '../organisations/warehouseAccess'
 import { pavilionOf } from '../records/pavilions'
 import { create } from './shareSteps'

@@ -11,7 +11,7 @@ declare module '../framework/records' {
 }
 
 /** A message that the app shows once. */
-export interface PopMessage {
+interface PopMessage {
   id: string
   userId: string
   /** 1 a new points grade, 2 a new title, 3 to 5 free-centre results, 6 points won, 7 share beans */

@@ -29,7 +29,7 @@ export type AfterSale = StudyAfterSale & {
 type Clock = Pick<Call, 'db' | 'server'>
 
 /** Days that the seller has to decide, the buyer to return the goods, and the seller to confirm them. */
-export const allowedDays = { decision: 2, return: 7, receipt: 7 }
+const allowedDays = { decision: 2, return: 7, receipt: 7 }
 const day = 24 * 60 * 60
 /** Seconds that the courier and the bank take. */
 const pace = { collection: 6, delivery: 8, refund: 2 }
@@ -71,7 +71,7 @@ export function leftOf(db: Db, order: StudyOrder, item: StudyOrder['items'][numb
 }
 
 /** Shows on the order that an after-sale is open, and the return freight that is owed. */
-export function markOrder(db: Db, order: StudyOrder) {
+function markOrder(db: Db, order: StudyOrder) {
   const sales = afterSalesOf(db, order)
   const owing = sales.find(({ differencePayStatus }) => differencePayStatus === 1)
   Object.assign(order, {

@@ -21,7 +21,7 @@ export interface ChatMessage {
   readTime: string | null
 }
 
-export interface ChatRoom {
+interface ChatRoom {
   id: string
   members: [string, string]
   createTime: string

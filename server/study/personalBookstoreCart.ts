@@ -10,7 +10,7 @@ declare module '../framework/records' {
 }
 
 /** Goods of personal studies that a reader has put aside; a row is known by its listing. */
-export interface StudyCartRow {
+interface StudyCartRow {
   id: string
   userId: string
   quantity: number

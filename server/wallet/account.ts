@@ -1,15 +1,12 @@
 // The operations that a user's and an organisation's account have in common.
 import { sum } from '../framework/amounts'
+import { within } from '../framework/filters'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { openTrade } from '../payment/wechatPay'
 import { financeOf } from '../records/users'
 import { periodDays, periods } from '@/foundation/format/periods'
 import { isOutgoing, kinds, moves, recharge, withdraw, type LedgerRow, type Move } from './ledger'
 import { rechargePlans } from './rechargePlan'
-
-/** Whether a value lies between two bounds, of which each may be empty. */
-export const within = (value: number, low = '', high = '') =>
-  (!low || value >= Number(low)) && (!high || value <= Number(high))
 
 export function inPeriod(date: string, { dateType = '', timeStart = '', timeEnd = '' }) {
   const period = periods.find((known) => known.dateType === dateType)

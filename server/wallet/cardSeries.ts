@@ -10,7 +10,7 @@ declare module '../framework/records' {
 }
 
 /** One face value of a series. */
-export interface CardInfo {
+interface CardInfo {
   id: string
   seriesId: string
   seriesName: string

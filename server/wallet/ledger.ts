@@ -86,7 +86,7 @@ export interface LedgerRow extends About {
   status: 1 | 4
 }
 
-export interface BeanMovement {
+interface BeanMovement {
   id: string
   userId: string
   name: string
@@ -218,10 +218,6 @@ export function refundDeposit(db: Db, userId: string, amount: number, payType: D
   const row = payType === '3' ? book(db, userId, 'depositBack', amount, { kind: 'deposit' }) : undefined
   bookDeposit(db, userId, { id: row?.id, financeType: 2, amount, payType })
 }
-
-/** A compensation for a loan that is taken from the deposit. */
-export const takeFromDeposit = (db: Db, userId: string, amount: number, orderId: string) =>
-  bookDeposit(db, userId, { financeType: 3, amount, payType: '1', orderId })
 
 export function freezeDeposit(db: Db, userId: string, amount: number) {
   const finance = financeOf(db, userId)

@@ -16,7 +16,7 @@ declare module '../framework/records' {
   }
 }
 
-export interface OrderCard {
+interface OrderCard {
   id: string
   userId: string
   /** 1 unpaid, 2 to be picked, 3 to be invoiced, 4 to be shipped, 5 shipped, 6 finished, 7 cancelled */

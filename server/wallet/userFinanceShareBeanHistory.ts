@@ -1,5 +1,6 @@
+import { within } from '../framework/filters'
 import { get, paged, type Call } from '../framework/routes'
-import { inPeriod, within } from './account'
+import { inPeriod } from './account'
 
 const movementsOf = ({ db, user }: Call) => db.beanMovements.filter(({ userId }) => userId === user.userId)
 

@@ -13,7 +13,7 @@ declare module '../framework/records' {
 }
 
 /** A code with which a pavilion recommends the membership. */
-export interface VipDiscount {
+interface VipDiscount {
   vipDiscountCode: string
   warehouseCode: string
   vipDiscountStartTime: string

@@ -8,7 +8,7 @@ declare module '../framework/records' {
 }
 
 /** A line of what a pavilion has earned; `parentFinanceId` is the `orderId` of the ledger's row. */
-export interface WarehouseProfitBill {
+interface WarehouseProfitBill {
   id: string
   parentFinanceId: string
   orderId: string

@@ -1,3 +1,4 @@
+import { parseRecord } from '@/foundation/format/json'
 import type { Amount } from '@/foundation/money'
 import { getData } from '@/foundation/request'
 import { moneyAccount } from '@/foundation/records/finance'
@@ -15,14 +16,7 @@ export interface CanvasInfo {
 }
 
 /** The record in a page's query; empty when there is none that can be read. */
-export function readCanvasInfo(text?: string): CanvasInfo {
-  try {
-    const record: unknown = JSON.parse(text ?? '')
-    return record && typeof record === 'object' && !Array.isArray(record) ? record : {}
-  } catch {
-    return {}
-  }
-}
+export const readCanvasInfo = (text?: string): CanvasInfo => parseRecord<CanvasInfo>(text) ?? {}
 
 /** Adds the two totals to the figures of the profile. What can't be had counts as 0. */
 export async function collectCanvasInfo(profile: CanvasInfo = {}): Promise<CanvasInfo> {

@@ -5,10 +5,10 @@ import type { Amount } from '@/foundation/money'
 import type { FinenessDiscount } from '@/foundation/store'
 
 /** 1 a title or copy to borrow, 2 a new book, 3 a used copy to buy, 4 a product of the points mall */
-export type BasketRowType = 1 | 2 | 3 | 4
+type BasketRowType = 1 | 2 | 3 | 4
 
 /** "1" yes, "2" no */
-export type BasketStatus = '1' | '2'
+type BasketStatus = '1' | '2'
 
 /** What the basket keeps of a product; the server sends it in the row or in its `extendFields`. */
 export interface BasketProduct {

@@ -1,5 +1,5 @@
-import type { Amount } from '@/foundation/money'
-import { numberOf, soldOf } from '@/points/shared/product'
+import { orZero, type Amount } from '@/foundation/money'
+import { soldOf } from '@/points/shared/product'
 import type { BasketProduct, BookBasketCategory } from './bookBasket'
 
 type Row = BasketProduct & Pick<BookBasketCategory, 'extendFields'>
@@ -12,15 +12,15 @@ export const productField = <Name extends keyof BasketProduct>(row: Row, name: N
 export const productKey = (row: Row & Pick<BookBasketCategory, 'categoryId'>) =>
   String(productField(row, 'productId') || row.categoryId || '')
 
-export const haowuTotalStock = (row: Row) => numberOf(productField(row, 'totalStock'))
+const haowuTotalStock = (row: Row) => orZero(productField(row, 'totalStock'))
 
 /** The first figure that is there counts, even if it is empty. */
-export const haowuSoldQuantity = (row: Row) => soldOf(row) ?? soldOf(row.extendFields ?? {}) ?? 0
+const haowuSoldQuantity = (row: Row) => soldOf(row) ?? soldOf(row.extendFields ?? {}) ?? 0
 
 export const haowuAvailableStock = (row: Row) => Math.max(0, haowuTotalStock(row) - haowuSoldQuantity(row))
 
 export const haowuCashPrice = (row: Row): Amount => productField(row, 'cashPrice') || 0
-export const haowuPointsRequired = (row: Row) => numberOf(productField(row, 'pointsRequired'))
+export const haowuPointsRequired = (row: Row) => orZero(productField(row, 'pointsRequired'))
 export const haowuSupportsPoints = (row: Row) => Number(productField(row, 'isPointsExchange')) === 1
 
 /** Words for the ways of delivery; the first that fits counts. 1 collected at a pavilion, 2 sent, 3 virtual. */

@@ -17,7 +17,7 @@ function kept(): KeptQuantity[] {
 
 const others = (productId: string) => kept().filter((entry) => String(entry.productId) !== productId)
 
-export const getHaowuQtyFromCache = (row: BookBasketCategory) =>
+const getHaowuQtyFromCache = (row: BookBasketCategory) =>
   Number(kept().find(({ productId }) => String(productId) === productKey(row))?.quantity) || 0
 
 export function upsertHaowuQtyInCache(row: BookBasketCategory, quantity: number) {

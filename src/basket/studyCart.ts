@@ -45,11 +45,7 @@ export interface StudyRoomGroup {
 
 const deliveries: Record<string, string> = { 1: '支持快递', 2: '仅支持自提', 3: '支持快递、自提' }
 
-export function mapPersonalStudyCartProduct({
-  listing,
-  quantity,
-  invalidReason,
-}: StudyCart): StudyCartProduct {
+function mapPersonalStudyCartProduct({ listing, quantity, invalidReason }: StudyCart): StudyCartProduct {
   const { id = '', bookstoreId, sellerUserId, title, originalPrice } = listing ?? {}
   const { deliveryType, freightType, fixedFreight } = listing ?? {}
   return {

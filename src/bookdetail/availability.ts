@@ -28,7 +28,7 @@ export interface View extends Pick<
  * - `scanned`: the copy that the reader holds, in its pavilion
  * - `members`: a pavilion that lends to the members of its organisation
  */
-export type Situation = 'region' | 'pavilion' | 'scanned' | 'members'
+type Situation = 'region' | 'pavilion' | 'scanned' | 'members'
 
 export function situationOf({
   findBooks,
@@ -41,7 +41,7 @@ export function situationOf({
 }
 
 /** What a loan costs: the rent, nothing, nothing up to the rent, or no price but why there is none. */
-export type LoanPrice = { rent: true; fromFree?: true } | { texts: string[] }
+type LoanPrice = { rent: true; fromFree?: true } | { texts: string[] }
 
 const free = { texts: ['免费'] }
 

@@ -1,3 +1,4 @@
+import { parseRecord } from '@/foundation/format/json'
 import type { Query } from '@/runtime/pages'
 import { titleOfScene, type BookType } from '@/foundation/records/bookCategory'
 
@@ -35,15 +36,6 @@ export interface Entry {
 
 const modes = ['bookpinMore', 'noteReadMore', 'bankPageShow'] as const
 
-function readQuery(text = ''): Query | undefined {
-  try {
-    const query: unknown = JSON.parse(text)
-    return query && typeof query === 'object' ? (query as Query) : undefined
-  } catch {
-    return undefined
-  }
-}
-
 function bookTypeOf(text?: string): BookType {
   const type = Number(text)
   return type === 1 || type === 2 ? type : 0
@@ -79,7 +71,7 @@ function subjectOf(query: Query): Partial<Entry> {
 export function readEntry(given: Query): Entry {
   const mode = { bookpinMore: false, noteReadMore: false, bankPageShow: false }
   for (const name of modes) mode[name] = name in given
-  const falai = (Object.values(mode).includes(true) && readQuery(given.falai)) || given
+  const falai = (Object.values(mode).includes(true) && parseRecord<Query>(given.falai)) || given
   return {
     id: '',
     booktype: 0,

@@ -13,7 +13,7 @@ export interface StudyInventory {
   listings: StudyOffer[]
 }
 
-export type StudyOffer = Partial<StudyListing> & { bookstoreName?: string | null }
+type StudyOffer = Partial<StudyListing> & { bookstoreName?: string | null }
 
 export const emptyStudyInventory = (): StudyInventory => ({
   stockCount: 0,

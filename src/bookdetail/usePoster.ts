@@ -1,11 +1,11 @@
 import { useAction } from '@/foundation/async/useAction'
 import { imageAddress } from '@/foundation/format/images'
+import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import { ownRecommendation } from '@/sharecards/ownRecommendation'
 import type { Recommendation } from '@/sharecards/records'
 import { reviewGrade } from './ratings'
 import { useBookPage } from './useBookPage'
-import { mustLogIn } from './useWriting'
 
 /** What the poster shows, and whether the reader may write on it: that becomes a review. */
 export interface ShownPoster {
@@ -24,13 +24,13 @@ export function usePoster() {
   }
 
   async function yulan() {
-    if (!mustLogIn() || !page.data) return
+    if (!requireLogin() || !page.data) return
     const tushuData = await ownRecommendation({ ...page.data, categoryId: page.id })
     if (tushuData) page.poster = { sharetype: 'book', tushuData }
   }
 
   function fenxian(review: BookReviews) {
-    if (!mustLogIn()) return
+    if (!requireLogin()) return
     const booksImg = imageAddress(page.data?.frontImgId)
     show('bookReview', { ...review, booksImg, starselect: reviewGrade(review.rating), sharetype: 'shuPin' })
   }

@@ -1,19 +1,13 @@
+import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { imageAddress } from '@/foundation/format/images'
-import { store } from '@/foundation/store'
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import { openPage } from '@/runtime/pages'
 import { useBookPage, type BookPage } from './useBookPage'
 
-/** True when logged in; otherwise it opens the login page. */
-export function mustLogIn() {
-  if (!store.loginStatus) void openPage('/pages/index/login')
-  return store.loginStatus
-}
-
 /** The reader's own review of the title; nothing when there is none, false when it can't be told. */
-export async function ownReview(page: BookPage): Promise<BookReviews | undefined | false> {
+async function ownReview(page: BookPage): Promise<BookReviews | undefined | false> {
   const fields = { categoryId: page.id, pageNum: 1, pageSize: 1 }
   const reply = await getData<Rows<BookReviews>>('/client/bookReviews/queryCurrentUserReviews', fields)
   return success(reply) && rowsOf(reply)?.[0]
@@ -41,7 +35,7 @@ export function useWriting() {
   }
 
   function createExcerpt() {
-    if (mustLogIn())
+    if (requireLogin())
       void openPage('/pagesknowledge/pages/other/excerptCreate', { categoryName: page.data?.categoryName })
   }
 

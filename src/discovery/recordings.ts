@@ -1,8 +1,6 @@
 import { queryRecordings } from '@/foundation/audio/recording'
 import { rowsOf } from '@/foundation/request/rowsOf'
 
-export type { BookCategoryRecording } from '@/foundation/audio/recording'
-
 /** The first recordings of the list; nothing when there was no answer. */
 export const firstRecordings = async (pageSize: number) =>
   rowsOf(await queryRecordings({ pageSize, pageNum: 1, sortType: 3, sortOrder: 2 }))

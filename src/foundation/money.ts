@@ -4,6 +4,12 @@ export type Amount = number | string | null | undefined
 /** Shown in place of an amount that is missing or not a number. */
 export const noAmount = '--'
 
+/** An amount or figure as a number; 0 when it is missing or not a number. */
+export const orZero = (value: unknown) => Number(value) || 0
+
+/** Like `orZero`, and never negative. */
+export const countOf = (value: unknown) => Math.max(0, orZero(value))
+
 /** In arithmetic, null counts as 0 (like an empty string), while undefined makes the result unknown. */
 const textOf = (amount: Amount) => (amount === null ? '' : String(amount).trim())
 

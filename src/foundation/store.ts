@@ -15,7 +15,7 @@ export interface FinenessDiscount {
 }
 
 /** A free-centre task that the user is about to fulfil by publishing something. */
-export interface PendingTask {
+interface PendingTask {
   prizeId: string
   taskType: string | number
 }

@@ -1,7 +1,7 @@
 import { mul, numadd, numsub, type Amount } from '@/foundation/money'
 
 /** One title's share of a loan fee. */
-export interface ItemFee {
+interface ItemFee {
   realRent: number
   deposit: number
   /** 1 when the title is charged */
@@ -39,7 +39,7 @@ export interface LoanOrderFee {
 export type FreeDeposiType = 0 | 1 | 2 | 3 | 4
 
 /** How the server counts beans into a fee; it has used several names for the same thing. */
-export interface ShareBeanFigures {
+interface ShareBeanFigures {
   /** True, 1, "1" or "true" when beans are applied. */
   shareBeanFlag?: boolean | number | string
   shareBeanCount?: Amount

@@ -1,7 +1,7 @@
 import type { SettlementGroup } from '@/foundation/records/settlementHandOver'
 
 /** A book as a basket lists it: its own id stands for the row, or for the copy. */
-export interface ChosenBook {
+interface ChosenBook {
   id?: string | null
   categoryId?: string | null
   bookItemId?: string | null

@@ -5,7 +5,7 @@ import { pageStack, usePage } from '@/runtime/pages'
 import type { ResultOutcome, ResultStep } from './resultFrame.vue'
 
 /** What a result page says and offers for one outcome. */
-export interface ResultView {
+interface ResultView {
   heading: string
   text?: string
   steps: ResultStep[]

@@ -5,7 +5,7 @@ import type { FeeCalculateDetail } from './feeCalculateDetail'
 import type { PayMethodChoice } from './usePayMethod'
 import { usePrice } from './usePrice'
 
-export interface RenewFields {
+interface RenewFields {
   orderId: string
   /** Days. */
   time: string | number

@@ -6,7 +6,7 @@ import { usePayment } from '@/foundation/pay/usePayment'
 import { postJson, success } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 
-export interface OrderReward {
+interface OrderReward {
   orderId?: string
 }
 

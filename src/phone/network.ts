@@ -1,6 +1,6 @@
 import { isNative } from './platform'
 
-export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
+type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
 
 const atDesk = (): NetworkType => (navigator.onLine ? 'unknown' : 'none')
 
@@ -10,17 +10,6 @@ export const networkType: () => Promise<NetworkType> = isNative
       return (await Network.getStatus()).connectionType
     }
   : async () => atDesk()
-
-/** Calls back at every change; returns the function that unsubscribes. */
-export function onNetworkChange(work: (type: NetworkType) => void) {
-  const changed = () => void networkType().then(work)
-  addEventListener('online', changed)
-  addEventListener('offline', changed)
-  return () => {
-    removeEventListener('online', changed)
-    removeEventListener('offline', changed)
-  }
-}
 
 /**
  * A fetch with a timeout. The native HTTP client, which sends every request with a body, ignores the abort signal,

@@ -7,7 +7,7 @@ export interface PrinterDevice {
   deviceType: number
 }
 
-export interface PrintJob {
+interface PrintJob {
   totalCount: number
   density: number
   /** 1: labels with gaps between them. */
@@ -16,7 +16,7 @@ export interface PrintJob {
   printMode: number
 }
 
-export interface PrinterResult {
+interface PrinterResult {
   code: number
 }
 

@@ -2,7 +2,7 @@ import { version as packageVersion } from '../../package.json'
 import { isNative, platform, type Platform } from './platform'
 import { getStorage } from './storage'
 
-export interface SystemInfo {
+interface SystemInfo {
   platform: Platform
   /** As the maker names it: "iPhone15,2", "Pixel 7". */
   model: string

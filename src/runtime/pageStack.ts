@@ -3,7 +3,7 @@ import { appInFront } from './appEvents'
 import {
   addressOf,
   outsideAddress,
-  pageLoader,
+  fetchPage,
   parseTarget,
   routes,
   type Address,
@@ -46,7 +46,7 @@ interface Snapshot {
   stack: { key: string; address: string }[]
 }
 
-export type Change = 'open' | 'back' | 'swap'
+type Change = 'open' | 'back' | 'swap'
 
 const stack = shallowReactive<Page[]>([])
 const leaving = shallowReactive<Page[]>([])
@@ -83,7 +83,7 @@ function makePage({ route, query }: Address, key = `${Date.now().toString(36)}-$
 export async function loadPage(page: Page) {
   page.failed = false
   try {
-    const { default: component } = await pageLoader(page.route)!()
+    const { default: component } = await fetchPage(page.route)
     page.component = markRaw(component)
     preloadAfter(page.route)
   } catch (error) {

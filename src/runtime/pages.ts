@@ -18,7 +18,6 @@ export {
   replacePage,
   switchTab,
   topPage,
-  type BackCause,
   type Page,
 } from './pageStack'
 export {

@@ -10,7 +10,7 @@ export interface PageStyle {
   backgroundColorBottom?: string
 }
 
-export type PageEntry = string | readonly [path: string, style: PageStyle, native?: boolean]
+type PageEntry = string | readonly [path: string, style: PageStyle, native?: boolean]
 
 export interface Package {
   root: string

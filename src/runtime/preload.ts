@@ -1,4 +1,4 @@
-import { pageLoader, type RoutePath } from './routeTable'
+import { fetchPage, type RoutePath } from './routeTable'
 
 /** The pages that readers most often open from a page, likeliest first. Keep it short: each is also evaluated. */
 const likelyNext: Partial<Record<RoutePath, RoutePath[]>> = {
@@ -51,7 +51,7 @@ async function fetchWaiting() {
     if (!route) break
     fetched.add(route)
     // A failure is reported when the page is really opened.
-    await pageLoader(route)?.().catch(() => undefined)
+    await fetchPage(route).catch(() => undefined)
   }
   for (const name of inputs) removeEventListener(name, onInput, { capture: true })
   running = false

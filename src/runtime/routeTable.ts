@@ -55,8 +55,11 @@ export const routes: ReadonlyMap<string, Route> = new Map(
 )
 
 const loaders = new Map<string, PageLoader>()
+let loadOthers = async (): Promise<FeatureRoutes> => ({})
 
-export function registerPages(pages: FeatureRoutes) {
+/** Takes the pages that a start needs. The table of all others is large, so it is fetched with the first of them. */
+export function registerPages(pages: FeatureRoutes, others = loadOthers) {
+  loadOthers = others
   for (const [path, loader] of Object.entries(pages)) loaders.set(path, loader)
 }
 
@@ -67,7 +70,11 @@ export function registerDevPage(path: string, loader: PageLoader) {
   loaders.set(path, loader)
 }
 
-export const pageLoader = (route: string) => loaders.get(route)
+/** Fetches the code of a route's page. */
+export async function fetchPage(route: string) {
+  const load = loaders.get(route) ?? (await loadOthers())[route as RoutePath]
+  return load!()
+}
 
 /** True for a route path of the table. */
 export const isRoute = (target: string) => routes.has(target.replace(/^\//, '').split('?')[0]!)

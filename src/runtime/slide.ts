@@ -1,6 +1,7 @@
 import { lastChange, pageStack } from './pageStack'
+import { reducedMotion } from './reducedMotion'
 
-export type Movement = 'enter' | 'cover' | 'uncover' | 'leave'
+type Movement = 'enter' | 'cover' | 'uncover' | 'leave'
 
 const movements: Record<Movement, [from: string, to: string]> = {
   enter: ['translateX(100%)', 'none'],
@@ -9,12 +10,10 @@ const movements: Record<Movement, [from: string, to: string]> = {
   leave: ['none', 'translateX(100%)'],
 }
 
-const calm = matchMedia('(prefers-reduced-motion: reduce)')
-
 /** Slides a page frame in or out. Animates only transforms, to avoid repaints. */
 export async function slide(frame: HTMLElement, movement: Movement) {
   const moves = lastChange() !== 'swap' && (pageStack.length > 1 || movement !== 'enter')
-  if (calm.matches || !moves) return
+  if (reducedMotion() || !moves) return
   const [from, to] = movements[movement]
   const start = frame.style.transform || from
   frame.style.transform = ''

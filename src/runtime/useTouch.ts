@@ -1,6 +1,6 @@
 import { onMounted, watchEffect, type Ref } from 'vue'
 
-export interface TouchWork {
+interface TouchWork {
   start: (event: TouchEvent) => void
   /** May call `preventDefault` to keep the browser from scrolling. */
   move: (event: TouchEvent) => void

@@ -1,5 +1,6 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { giveFile } from '../../steps'
 
 const profile = 'pageshome/pages/other/persionCenter'
 const storage = { cityName: { id: '370100', name: '济南市' } }
@@ -83,9 +84,7 @@ test('the background is replaced and removed, but not in a record that never loa
 
   async function pick(buffer: Buffer) {
     await app.tap('背景图')
-    const chooser = app.page.waitForEvent('filechooser')
-    await app.tap('从相册里选择')
-    await (await chooser).setFiles({ name: 'sky.png', mimeType: 'image/png', buffer })
+    await giveFile(app, '从相册里选择', { name: 'sky.png', mimeType: 'image/png', buffer })
   }
   const user = server.db.users[0]!
   await pick(createCanvas(40, 20).toBuffer('image/png'))

@@ -12,5 +12,9 @@ export default {
     as: 'keeper',
     query: { id: showcaseId('summarised'), activityName: '汪曾祺的人间滋味' },
   },
-  'pagesmanagement/activity/activityIntroduction': { storage: { activityIntroduction: '[亲子] 周末共读' } },
+  'pagesmanagement/activity/activityIntroduction': (db) => ({
+    storage: {
+      activityIntroduction: db.activities.find(({ id }) => id === showcaseId('summarised'))!.summaryContent,
+    },
+  }),
 } satisfies SweepLines

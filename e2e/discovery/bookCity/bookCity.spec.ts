@@ -1,6 +1,7 @@
 import { giveCoupon } from '../../../server/records/vouchers'
 import { latticesOf } from '../../../server/records/shelves'
 import { expect, test, type Phone } from '../../fixtures'
+import { queryOf, radio, tab } from '../../steps'
 import { swipeLeft } from './swipeLeft'
 
 const shell = 'pages/index/index'
@@ -10,9 +11,6 @@ const here = {
   userPosition: { latitude: 36.6659, longitude: 117.03 },
 }
 
-const queryOf = (address: string) => Object.fromEntries(new URLSearchParams(address.split('?')[1]))
-const chip = (app: Phone, name: string) => app.screen.getByRole('radio', { name, exact: true })
-const tab = (app: Phone, name: string) => app.screen.getByRole('tab', { name })
 const board = (app: Phone) => app.screen.getByRole('region', { name: '推荐榜' })
 
 /** The queries of all requests to a path, as they go out. */
@@ -39,8 +37,8 @@ test('from the book city through a category to a book, and back to the same plac
   const released = new Promise<void>((resolve) => (release = resolve))
   await app.page.route(/classification1=01&/, (route) => released.then(() => route.continue()))
   const children = server.db.classifications.find(({ id }) => id === '09')!.classification
-  await chip(app, '文学').tap()
-  await chip(app, children).tap()
+  await radio(app, '文学').tap()
+  await radio(app, children).tap()
   const names = board(app).getByRole('heading', { level: 3 })
   await expect(names.first()).toBeVisible()
   release()
@@ -65,7 +63,7 @@ test('from the book city through a category to a book, and back to the same plac
   await app.isAt(shell)
   await app.settle()
   await expect(names.first()).toBeInViewport()
-  await expect(chip(app, children)).toBeChecked()
+  await expect(radio(app, children)).toBeChecked()
 })
 
 test('the board recovers from a failure, draws only what is near, and starts again in another region', async ({
@@ -87,7 +85,7 @@ test('the board recovers from a failure, draws only what is near, and starts aga
   expect(pages.map(({ pageNum }) => Number(pageNum))).toEqual(pages.map((_, at) => at + 1))
   expect(pages.length).toBeGreaterThan(4)
   expect(await board(app).getByRole('heading', { level: 3 }).count()).toBeLessThan(25)
-  await expect(chip(app, '全部')).toBeInViewport()
+  await expect(radio(app, '全部')).toBeInViewport()
 
   await tab(app, '首页').tap()
   await app.page.evaluate(() => localStorage.setItem('cityName', '{"id":"370112","name":"历城区"}'))
@@ -139,7 +137,7 @@ test('a class is narrowed level by level, in every tab', async ({ app }) => {
   await app.open(`pageshome/pages/leiSearchEntry?name=文学&classIdList=${classIdList}`, { storage: here })
   await app.tap('全部分类')
   await app.screen.getByRole('button', { name: '外国小说', exact: true }).tap()
-  await chip(app, '英国小说').tap()
+  await radio(app, '英国小说').tap()
   await tab(app, '二手书').tap()
   await app.sees('最低')
   const narrowed = { classification1: '01', classification2: '0105', classification3: '010501' }
@@ -184,14 +182,14 @@ test('from a shelf to the books of a lattice whose code holds a "#"', async ({ a
     storage: here,
   })
   const cells = app.screen.getByRole('button', { name: /本/ })
-  await expect(chip(app, '12')).toBeChecked()
+  await expect(radio(app, '12')).toBeChecked()
   await expect(cells.first()).toContainText('12#1-5')
   await app.tap('第2页')
-  await expect(chip(app, '12')).toBeChecked()
-  await chip(app, '1').tap()
+  await expect(radio(app, '12')).toBeChecked()
+  await radio(app, '1').tap()
   await expect(cells.first()).toContainText('1-5-1')
   await app.tap('第1页')
-  await chip(app, '12').tap()
+  await radio(app, '12').tap()
   await app.tap('12#2-5')
 
   await app.isAt('pageshome/pages/other/freeBooks')

@@ -8,7 +8,7 @@ export default {
   },
   'pageshome/pages/listPage': { query: { page: 5 } },
   'pageshome/pages/leiSearchEntry': { query: { name: '文学', classIdList: '{"class1":"01"}' } },
-  'pageshome/pages/homeTitleResult': { query: { payStatus: 2, reason: '商品券已使用' } },
+  'pageshome/pages/homeTitleResult': { query: { payStatus: 1 } },
   'pageshome/pages/other/bookShelfFindBook': { query: { warehouseCode: '001', warehouseType: 1 } },
   'pageshome/pages/other/freeBooks': { query: { type: 'freeBook', warehouseCode: '001', warehouseType: 1 } },
 } satisfies SweepLines

@@ -1,5 +1,6 @@
 import type { Db } from '../../../server/framework/records'
 import type { SweepLines } from '../../pages'
+import { searching } from '../../searching'
 
 const note = (type: number) => (db: Db) => ({
   query: { chuanid: db.bookNotes.find(({ noteType }) => noteType === type)!.id },
@@ -12,4 +13,6 @@ export default {
   'pagesknowledge/pages/other/shuzhaiDetail': note(4),
   'pageshome/pages/bookReviewDetail': (db) => ({ query: { chuanbenid: db.bookReviews[0]!.id } }),
   'pagesmy/pages/other/shuDanDetail': (db) => ({ query: { id: db.bookLists[0]!.id } }),
+  'pagesmy/pages/other/noteReadSearch': { steps: searching('读') },
+  'pagesknowledge/pages/other/knowledgeSearch': { steps: searching('书') },
 } satisfies SweepLines

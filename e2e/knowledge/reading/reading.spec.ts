@@ -1,9 +1,8 @@
 import { financeOf } from '../../../server/records/users'
-import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { expect, test, type TestServer } from '../../fixtures'
+import { button, tab } from '../../steps'
 
 const noteTitled = ({ db }: TestServer, name: string) => db.bookNotes.find(({ title }) => title === name)!
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
-const tab = (app: Phone, name: string | RegExp) => app.screen.getByRole('tab', { name })
 
 test('a note is found, liked, discussed, and its attachment bought once', async ({ app, server }) => {
   const note = server.db.bookNotes.find(({ paymentType }) => paymentType === 2)!

@@ -15,6 +15,14 @@ export default {
   'pagesknowledge/pages/other/knowledgeWrite': editing(2),
   'pagesknowledge/pages/other/pictureWrite': editing(3),
   'pagesknowledge/pages/other/shuzhaiWrite': editing(4),
+  'pagesknowledge/pages/other/shuzhaiPreview': (db) => ({
+    ...editing(4)(db),
+    from: 'pagesknowledge/pages/other/shuzhaiWrite',
+    async steps(phone) {
+      await phone.fill('请录入书摘', '那是最好的时代，那是最坏的时代。')
+      await phone.tap('预览海报')
+    },
+  }),
   'pagesknowledge/pages/other/excerptPublish': editing(4),
   'pagesknowledge/pages/other/excerptCreate': { query: { categoryName: '瓦尔登湖' } },
   'pagesmy/pages/other/bookReviewWrite': ({ bookReviews }) => ({

@@ -3,6 +3,7 @@ import { createCanvas, loadImage } from '@napi-rs/canvas'
 import { titleNamed } from '../../../server/records/titles'
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type Phone } from '../../fixtures'
+import { giveFile, sentTo } from '../../steps'
 
 const photo = (name: string) => ({
   name,
@@ -11,16 +12,7 @@ const photo = (name: string) => ({
 })
 
 async function pick(app: Phone, control: string, ...files: ReturnType<typeof photo>[]) {
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap(control)
-  await (await chooser).setFiles(files)
-}
-
-/** The bodies of all requests to a path from now on. */
-function sentTo(app: Phone, path: string) {
-  const bodies: Record<string, unknown>[] = []
-  app.page.on('request', (request) => request.url().endsWith(path) && bodies.push(request.postDataJSON()))
-  return bodies
+  await giveFile(app, control, files)
 }
 
 async function searchAndPick(app: Phone, name: string) {

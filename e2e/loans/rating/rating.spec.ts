@@ -1,14 +1,9 @@
 import { qrCode } from '../../../server/pictures/qrCode'
-import { expect, test, type Phone } from '../../fixtures'
+import { expect, test } from '../../fixtures'
+import { giveFile } from '../../steps'
 
 const slip = 'pageshome/pages/other/loanSlipDetails'
 const photo = (index: number) => ({ name: `${index}.png`, mimeType: 'image/png', buffer: qrCode(`${index}`) })
-
-async function pick(app: Phone, button: string, files: ReturnType<typeof photo>[]) {
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap(button)
-  await (await chooser).setFiles(files)
-}
 
 test('a pavilion is rated once, with the pictures that were still uploading', async ({ app, server }) => {
   const { db } = server
@@ -26,14 +21,14 @@ test('a pavilion is rated once, with the pictures that were still uploading', as
   await app.fill('请输入评价内容', '好'.repeat(250))
   await app.sees('200/200')
   await app.fill('请输入评价内容', '书很新')
-  await pick(app, '添加视频', [{ name: 'shelf.mp4', mimeType: 'video/mp4', buffer: Buffer.from('film') }])
+  await giveFile(app, '添加视频', [{ name: 'shelf.mp4', mimeType: 'video/mp4', buffer: Buffer.from('film') }])
 
   let release = () => {}
   const slow = new Promise<void>((resolve) => (release = resolve))
   await app.page.route(/uploadVagueByFile/, (route) => slow.then(() => route.continue()))
-  await pick(app, '添加图片', [1, 2, 3, 4, 5, 6].map(photo))
+  await giveFile(app, '添加图片', [1, 2, 3, 4, 5, 6].map(photo))
   await expect(app.screen.getByLabel('删除照片')).toHaveCount(6)
-  await pick(app, '添加图片', [7, 8, 9].map(photo))
+  await giveFile(app, '添加图片', [7, 8, 9].map(photo))
   await expect(app.toast).toHaveText('当前最多只能选择2张')
   await app.tap('提交评价')
   await app.sees('等待上传完成')

@@ -1,4 +1,5 @@
 import { expect, test } from '../../fixtures'
+import { scan } from '../../steps'
 import { asKeeper } from '../keeper'
 
 const list = 'pagesmanagement/monitoring/monitoringList'
@@ -8,9 +9,7 @@ test('a camera is added, watched, set up and removed', async ({ app, server }) =
   await app.open(`/${list}?warehouseCode=004`, asKeeper(server.db, { warehouseCode: '004' }, { ezviz_token }))
   await app.sees('暂无内容')
   await app.tap('添加设备')
-  await app.tap('点击扫码')
-  await app.fill('码的内容', 'www.cam.test FB1234567 QW&RTY C6')
-  await app.tap('确定')
+  await scan(app, 'www.cam.test FB1234567 QW&RTY C6', '点击扫码')
   await app.tap('下一步')
   await app.tap('完成添加')
   await expect(app.toast).toHaveText('未检测到设备，请点击上方按钮检查连接')

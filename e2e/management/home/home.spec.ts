@@ -1,4 +1,5 @@
 import { expect, test, type Phone } from '../../fixtures'
+import { scan } from '../../steps'
 import { asKeeper } from '../keeper'
 import { fillTodos } from './todos'
 
@@ -6,12 +7,6 @@ const home = 'pagesmanagement/pages/managementHome'
 
 const stored = (app: Phone) => app.page.evaluate(() => ({ ...localStorage }))
 const block = (app: Phone, name: string) => app.screen.getByRole('region', { name })
-
-async function scan(app: Phone, text: string) {
-  await app.tap('扫一扫')
-  await app.fill('码的内容', text)
-  await app.tap('确定')
-}
 
 test('from the me tab into a pavilion, and on to another while the first still answers', async ({ app }) => {
   await app.open('pages/index/index', { as: 'keeper' })
@@ -120,7 +115,7 @@ test('the home code belongs to the current pavilion', async ({ app, server }) =>
   await app.open(home, asKeeper(server.db, { warehouseCode: '002' }))
   await app.tap('第2页')
   const asked = app.page.waitForRequest(/getShareQRCode/)
-  await app.tap('功能18')
+  await app.tap('书阁码')
   expect(new URL((await asked).url()).searchParams.get('scene')).toBe('002,O001')
   await app.tap('保存到相册')
   await expect(app.toast).toHaveText('图片保存成功')

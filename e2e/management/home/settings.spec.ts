@@ -1,5 +1,6 @@
 import { qrCode } from '../../../server/pictures/qrCode'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { giveFile } from '../../steps'
 import { asKeeper } from '../keeper'
 
 const settings = 'pagesmanagement/warehouseSetting/warehouseSetting'
@@ -11,9 +12,7 @@ async function open(app: Phone, server: TestServer, warehouseCode: string) {
 
 async function addPhoto(app: Phone) {
   await app.tap('添加照片')
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('相册')
-  await (await chooser).setFiles({ name: 'place.png', mimeType: 'image/png', buffer: qrCode('place') })
+  await giveFile(app, '相册', { name: 'place.png', mimeType: 'image/png', buffer: qrCode('place') })
   await expect(app.toast).toHaveText('上传成功')
 }
 

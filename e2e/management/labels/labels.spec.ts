@@ -1,7 +1,7 @@
 import { addressOf } from '../../../src/runtime/routeTable'
 import { shelve } from '../../../server/sharing/shareSteps'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
-import { asKeeper } from '../keeper'
+import { asKeeper, knowsLabellingRule } from '../keeper'
 import { labelItems } from './labelItems'
 import { pictureOf, printedLabels, scanPicture } from '../../steps'
 
@@ -65,7 +65,7 @@ test('a job that loses its printer stops, and the share is reported only after a
   const pavilion = Object.assign(server.db.pavilions[0]!, { latticeName: '' })
   const printList = labelItems(server.db, share.qualifieds)
   const { query, ...keeper } = asKeeper(server.db, { shareId: share.id, printType: 'shelf' }, { printList })
-  server.db.remindFlags = server.db.users.map(({ userId }) => ({ userId, remindCode: '001001' }))
+  knowsLabellingRule(server.db)
   await app.open(addressOf(printPage, query), keeper)
   await app.fill('请输入标签名称', '泉城书阁')
   await app.tap('保存')

@@ -1,11 +1,11 @@
 import { expect, test, type Phone } from '../../fixtures'
+import { radio } from '../../steps'
 import { asKeeper } from '../keeper'
 import { shelved } from './stock'
 
 const folder = 'pagesmanagement/bookManagement'
 const list = `${folder}/bookManagement`
 
-const radio = (app: Phone, name: string) => app.screen.getByRole('radio', { name, exact: true })
 const tile = (app: Phone, no: string) => app.screen.getByRole('checkbox', { name: no })
 const bodyOf = async (app: Phone, path: string) => (await app.page.waitForRequest(`**/${path}`)).postData()!
 

@@ -1,9 +1,9 @@
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { radio } from '../../steps'
 import { asKeeper } from '../keeper'
 
 const shelfPage = 'pagesmanagement/shelfManagement/shelfManagement?warehouseCode=001'
 
-const chip = (app: Phone, name: string) => app.screen.getByRole('radio', { name, exact: true })
 const latticesOn = ({ db }: TestServer, code: string) =>
   db.lattices.filter(({ shelfCode }) => shelfCode === code)
 
@@ -26,7 +26,7 @@ test('a shelf is made with its lattices, changed, enabled and labelled', async (
   await expect(app.toast).toHaveText('网络异常，请重试')
   await app.tap('保存')
   await expect(app.toast).toHaveText('新增成功')
-  await expect(chip(app, '5')).toBeChecked()
+  await expect(radio(app, '5')).toBeChecked()
   expect(latticesOn(server, '001-5')).toHaveLength(24)
 
   await fromMenu(app, '编辑')
@@ -78,11 +78,11 @@ test('copies of a shelf fill a second page, which goes with its last shelf', asy
   ])
 
   await app.tap('第2页')
-  await chip(app, '门口').tap()
+  await radio(app, '门口').tap()
   await app.sees('暂无书架书格')
   await fromMenu(app, '删除')
   await app.tap('确定')
-  await expect(chip(app, '7')).toBeChecked()
+  await expect(radio(app, '7')).toBeChecked()
   await expect(app.screen.getByLabel('第2页')).toHaveCount(0)
 })
 

@@ -1,7 +1,5 @@
-import { expect, test, type Phone } from '../../fixtures'
-
-const stored = (app: Phone, key: string) =>
-  app.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key)
+import { expect, test } from '../../fixtures'
+import { stored } from '../../steps'
 
 test('the return page takes a pavilion of its group from the picker', async ({ app, server }) => {
   const { id, collectType, warehouseCode } = server.db.orderLoans[0]!

@@ -1,12 +1,11 @@
 import { qrCode } from '../../../server/pictures/qrCode'
 import { expect, test, type Phone } from '../../fixtures'
 import { asKeeper } from '../../management/keeper'
+import { giveFile } from '../../steps'
 
 async function upload(app: Phone, control: string) {
   await app.tap(control)
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('从相册里选择')
-  await (await chooser).setFiles({ name: 'picture.png', mimeType: 'image/png', buffer: qrCode(control) })
+  await giveFile(app, '从相册里选择', { name: 'picture.png', mimeType: 'image/png', buffer: qrCode(control) })
 }
 
 async function saveAndEnable(app: Phone, title: string) {

@@ -1,8 +1,8 @@
-import { expect, test, type Phone } from '../../fixtures'
+import { expect, test } from '../../fixtures'
 import { asKeeper } from '../../management/keeper'
+import { button } from '../../steps'
 
 const home = '/pagesmanagement/pages/managementHome'
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 
 test('a pavilion asks for a review, and its keeper lets an applicant in', async ({
   app,

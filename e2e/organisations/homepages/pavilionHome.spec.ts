@@ -1,18 +1,11 @@
 import { timeText } from '../../../server/framework/time'
 import { expect, test, type Phone } from '../../fixtures'
+import { press, scan, showTab } from '../../steps'
 import { listen, queryOf, stored } from './requests'
 
 const home = 'pageshome/pages/other/organizationHome'
 const bookPage = 'pageshome/pages/bookDetails'
 const firstBook = (app: Phone) => app.screen.locator('.shelf button').first()
-const tab = (app: Phone, name: string) => app.screen.getByRole('tab', { name }).tap()
-const press = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true }).last().tap()
-
-async function scan(app: Phone, text: string) {
-  await app.tap('扫一扫')
-  await app.fill('码的内容', text)
-  await app.tap('确定')
-}
 
 test('from a pavilion card through its tabs to a book, and out of the organisation again', async ({
   app,
@@ -45,11 +38,11 @@ test('from a pavilion card through its tabs to a book, and out of the organisati
     }),
   ])
 
-  await tab(app, '活动')
+  await showTab(app, '活动')
   await app.tap('申请举办')
   await app.sees('如想申请活动，请联系咨询电话')
   await press(app, '关闭')
-  await tab(app, '知圈')
+  await showTab(app, '知圈')
   await app.settle()
   const [activities, circle] = ['1', ''].map((type) =>
     sent('homeWaterfall').find((one) => one.homeWaterfallType === type)!,
@@ -61,7 +54,7 @@ test('from a pavilion card through its tabs to a book, and out of the organisati
   await app.screen.getByLabel('知圈分类').getByText('书评').tap()
   await expect.poll(() => sent('homeWaterfall').at(-1)).toMatchObject({ homeWaterfallType: '4' })
 
-  await tab(app, '图书')
+  await showTab(app, '图书')
   await app.tap('热门')
   await expect
     .poll(() => sent('bestSelling')[0])
@@ -126,7 +119,7 @@ test('a reader comes by the code of a members-only pavilion, joins by e-mail and
   await firstBook(app).tap()
   await app.sees('邮箱认证')
   await press(app, '取消')
-  await tab(app, '知圈')
+  await showTab(app, '知圈')
   await app.tap('申请加入查看')
   await app.fill('邮箱前缀', 'nanfeng')
   await press(app, '获取验证码')
@@ -139,7 +132,7 @@ test('a reader comes by the code of a members-only pavilion, joins by e-mail and
   await expect.poll(() => sent('homeWaterfall')[0]).toMatchObject({ organizeId: 'O011', groupCount: '6' })
   expect(sent('homeWaterfall')[0]).not.toHaveProperty('warehouseCode')
 
-  await tab(app, '图书')
+  await showTab(app, '图书')
   await firstBook(app).tap()
   await app.isAt(bookPage)
   await app.settle()
@@ -212,6 +205,6 @@ test('the ways to the activities and the writers arrive, and a post stays in the
   })
   await app.back()
   await app.isAt(home)
-  await tab(app, '知圈')
+  await showTab(app, '知圈')
   await app.sees('只说给读书会听')
 })

@@ -3,12 +3,12 @@ import { timeText } from '../../../server/framework/time'
 import { memberOf } from '../../../server/organisations/members'
 import { pavilionOf } from '../../../server/records/pavilions'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { press } from '../../steps'
 
 const other = 'pagesmy/pages/other'
 const home = `${other}/newOrganizationHome`
 const book = 'pageshome/pages/bookDetails'
 
-const press = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true }).last().tap()
 const scopeOf = (app: Phone) => app.page.evaluate(() => localStorage.organizeId)
 const numberOf = ({ db }: TestServer, id: string) => db.users.find(({ userId }) => userId === id)!.shareBookNo
 
@@ -179,7 +179,10 @@ test('joining by phone and by e-mail, an organisation or one of its pavilions', 
 
   server.db.accessSettings['008']!.applyJoinVerityType = '1'
   const { categoryId } = lendable(server, '008')
-  await app.open(`${book}?id=${categoryId}&findBooks=true&warehouseCode=008&warehouseType=4`, { as: 'U1004' })
+  await app.open(`${book}?id=${categoryId}&findBooks=true&warehouseCode=008&warehouseType=4`, {
+    as: 'U1004',
+    storage: { cityName: { id: '370102', name: '历下区' } },
+  })
   await app.tap('立即借阅')
   await app.sees('书阁图书')
   await press(app, '立即借阅')

@@ -1,4 +1,5 @@
 import type { Opening, SweepLines } from '../../pages'
+import { searching } from '../../searching'
 
 const id = 'O004'
 const asAdmin = (query: Opening['query'] = {}): Opening => ({
@@ -22,10 +23,23 @@ export default {
   'pagesmy/pages/other/organizationAdmin': asAdmin(),
   'pagesmy/pages/other/organizationMemberChange': asAdmin(),
   'pagesmy/pages/other/organizationMemberadd2': asAdmin(),
-  'pagesmy/pages/other/organizationMemberSg': asAdmin(),
+  'pagesmy/pages/other/organizationMemberSg': {
+    ...asAdmin(),
+    from: 'pagesmy/pages/other/organizationMemberadd2',
+    async steps(phone) {
+      await phone.tap('选择青禾')
+      await phone.tap('选择苏苏')
+      await phone.tap('添加')
+    },
+  },
   'pagesmy/pages/other/organizationSelectSg': asAdmin({
     index: 0,
     allCheck: false,
     dataList: JSON.stringify([{ userId: 'K2002', warehouseCodes: ['004'] }]),
+  }),
+  'pagesmy/pages/other/organizationJoin': { steps: searching('书') },
+  'pagesmy/pages/other/organizationMemberadd': ({ users }) => ({
+    ...asAdmin(),
+    steps: searching(users[2]!.shareBookNo),
   }),
 } satisfies SweepLines

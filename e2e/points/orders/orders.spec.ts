@@ -1,6 +1,7 @@
 import { pointsAccountOf, pointsBalanceOf } from '../../../server/points/pointsLedger'
 import { balanceOf } from '../../../server/wallet/ledger'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { scan } from '../../steps'
 
 const reader = 'U1001'
 const at = (page: string) => `pagesPoints/spendPoints/${page}`
@@ -56,9 +57,7 @@ test('goods are redeemed with points and fetched with the keeper’s scan', asyn
 
   const keeper = await another()
   await keeper.open('pages/index/index', { as: 'keeper' })
-  await keeper.tap('扫一扫')
-  await keeper.fill('码的内容', `orderId=${id}&orderType=4&encryptionData=${server.db.savedCodes.at(-1)!.id}`)
-  await keeper.tap('确定')
+  await scan(keeper, `orderId=${id}&orderType=4&encryptionData=${server.db.savedCodes.at(-1)!.id}`)
   await keeper.sees('核销成功', id, bag, '*2')
 
   await app.sees('核销完成', '已核销')

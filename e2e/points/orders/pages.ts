@@ -1,4 +1,5 @@
 import { daysFromNow } from '../../../server/framework/time'
+import { priceOf } from '../../../server/records/productOrders'
 import type { SweepLines } from '../../pages'
 
 export default {
@@ -15,9 +16,11 @@ export default {
   'pagesPoints/spendPoints/submitOrderResult': ({ orderProducts }) => ({
     query: { deliveryMode: 'pickup', orderId: orderProducts[0]!.id },
   }),
-  'pagesPoints/spendPoints/selfOrdering': ({ orderProducts: [order] }) => {
-    Object.assign(order!, { orderStatus: 0, orderTime: daysFromNow(-0.001) })
-    return { query: { id: order!.id } }
+  'pagesPoints/spendPoints/selfOrdering': ({ orderProducts }) => {
+    const unpaid = orderProducts.find(({ orderStatus }) => orderStatus === 0)!
+    const price = priceOf(unpaid.items, 1, false, 0)
+    Object.assign(unpaid, price, { collectType: 1, orderTime: daysFromNow(-0.001) })
+    return { query: { id: unpaid.id } }
   },
   'pagesPoints/spendPoints/expressOrdering': ({ orderProducts }) => ({
     query: { id: orderProducts.find(({ orderStatus }) => orderStatus === 2)!.id },

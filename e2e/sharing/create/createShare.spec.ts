@@ -1,6 +1,6 @@
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
 import { located } from '../../screen'
-import { pickPhoto } from '../../steps'
+import { hold, pickPhoto } from '../../steps'
 
 const form = 'pagesshare/pages/shareAd'
 const statusPage = 'pagesshare/pages/shareOrderResult'
@@ -21,14 +21,6 @@ const newest = ({ db }: TestServer) => db.bookShares.at(-1)!
 async function submit(app: Phone) {
   await app.tap('提交')
   await app.tap('确认提交')
-}
-
-/** Keeps requests waiting until the returned function is called. */
-async function hold(app: Phone, address: RegExp) {
-  let release = () => {}
-  const released = new Promise<void>((resolve) => (release = resolve))
-  await app.page.route(address, (route) => released.then(() => route.continue()))
-  return release
 }
 
 test('from the home tab to a share for drop-off', async ({ app, server }) => {

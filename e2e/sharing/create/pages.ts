@@ -9,7 +9,12 @@ export default {
   'pagesshare/pages/warehouse': { query: { type: 'shugeMore' } },
   'pagesshare/pages/photoResult': { storage: { selfhelprule: 1 } },
   'pagesshare/pages/shareConfirm': (db) => ({
-    storage: { num: 20, nphotopai: [photo], resellSwitch: true, warseAddress: db.pavilions[5] },
+    storage: {
+      num: 20,
+      nphotopai: [photo],
+      resellSwitch: true,
+      warseAddress: { ...db.pavilions[5]!, mobile: '13800000001' },
+    },
   }),
   'pagesshare/pages/shareSubmit': (db) => ({ storage: { warseAddress: db.pavilions[0] } }),
   'pagesshare/pages/paySuccessShare': { query: { payStatus: 1 } },

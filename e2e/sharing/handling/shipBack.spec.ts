@@ -1,12 +1,11 @@
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { button } from '../../steps'
 
 const home = 'pagesshare/pages/index'
 
 const waitingOf = ({ db }: TestServer) =>
   db.unQualified.filter(({ ownerId, dealStatus }) => ownerId === 'U1001' && dealStatus === 3)
-
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 
 async function submit(app: Phone) {
   await app.tap('提交')

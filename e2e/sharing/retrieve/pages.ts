@@ -2,6 +2,7 @@ import { daysFromNow } from '../../../server/framework/time'
 import type { SweepLines } from '../../pages'
 
 export default {
+  'pagesshare/pages/shareOrderRetrieve': { storage: { retrievalRuleDialog: true } },
   'pagesshare/pages/shareOrderRetrieveCreate': ({ copies }) => {
     const own = copies
       .filter(({ shareUserId, status }) => shareUserId === 'U1001' && status === 1)

@@ -1,6 +1,7 @@
 import { daysFromNow } from '../../../server/framework/time'
 import { sharedBy } from '../../../server/sharing/sharedCopies'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { button, scan } from '../../steps'
 
 const details = 'pagesshare/pages/shareOrderRetrieveDetails'
 
@@ -16,8 +17,6 @@ function retrievable({ db }: TestServer, ...pavilions: string[]) {
     }),
   )
 }
-
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 
 const setVisibility = (app: Phone, state: DocumentVisibilityState) =>
   app.page.evaluate((value) => {
@@ -50,9 +49,7 @@ test('a copy is retrieved with a code that is scanned while the app is hidden', 
   await setVisibility(app, 'hidden')
   const keeper = await another()
   await keeper.open('pages/index/index', { as: 'keeper' })
-  await keeper.tap('扫一扫')
-  await keeper.fill('码的内容', `orderType=3&isRetrieve=1&encryptionData=${db.savedCodes.at(-1)!.id}`)
-  await keeper.tap('确定')
+  await scan(keeper, `orderType=3&isRetrieve=1&encryptionData=${db.savedCodes.at(-1)!.id}`)
   await expect(keeper.toast).toHaveText('核销成功')
   await expect(app.screen.getByText('已核销')).toHaveCount(0)
   await setVisibility(app, 'visible')

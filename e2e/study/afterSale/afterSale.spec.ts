@@ -1,11 +1,9 @@
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type Phone } from '../../fixtures'
+import { press } from '../../steps'
 
 const buyersPage = 'pagesstudy/pages/refundApply'
 const sellersPage = 'pagesstudy/pages/afterSale'
-
-const press = (phone: Phone, name: string | RegExp) =>
-  phone.screen.getByRole('button', { name, exact: true }).last().tap()
 
 async function reopen(phone: Phone) {
   await phone.page.reload()

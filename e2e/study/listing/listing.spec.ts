@@ -1,11 +1,11 @@
 import type { StudyListing } from '@/shell/cards/studyListing'
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { button } from '../../steps'
 
 const detail = 'pagesstudy/pages/productDetail'
 const storage = { cityName: { id: '370100', name: '济南市' } }
 
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 const listingWhere = ({ db }: TestServer, fits: (listing: StudyListing) => boolean) =>
   db.studyListings.find(fits)!
 const bookOnSale = (server: TestServer) => listingWhere(server, ({ listingType }) => listingType === 1)

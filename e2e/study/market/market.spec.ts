@@ -1,12 +1,11 @@
 import { swipeLeft } from '../../discovery/bookCity/swipeLeft'
 import { expect, test, type Phone } from '../../fixtures'
-import { located } from '../../screen'
+import { allowPosition, queryOf } from '../../steps'
 
 const market = 'pagesstudy/pages/productMarket'
 const nearby = 'pagesstudy/pages/index'
 const refusal = { json: { resultCode: '999999', resultDes: '系统繁忙' } }
 
-const queryOf = (address: string) => Object.fromEntries(new URLSearchParams(address.split('?')[1]))
 const cards = (app: Phone) => app.screen.locator('article')
 const names = (app: Phone) => cards(app).getByRole('heading')
 
@@ -25,11 +24,6 @@ async function holdAnswer(app: Phone, pattern: RegExp) {
     release()
     await app.settle()
   }
-}
-
-async function allowPosition(app: Phone) {
-  await app.page.context().grantPermissions(located.permissions)
-  await app.page.context().setGeolocation(located.geolocation)
 }
 
 test('from the book city to the market, where goods are filtered and sorted', async ({ app }) => {

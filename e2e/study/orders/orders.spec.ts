@@ -1,5 +1,6 @@
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { scan } from '../../steps'
 
 const detail = 'pagesstudy/pages/orderDetail'
 const list = 'pagesstudy/pages/orders'
@@ -146,9 +147,7 @@ test('a pick-up is paid, and handed over against its code', async ({ app, anothe
     await seller.screen.getByRole('button', { name: digit, exact: true }).tap()
   await seller.tap('确认核销')
   await expect(seller.toast).toHaveText('取货码不正确')
-  await seller.tap('扫码核销')
-  await seller.fill('码的内容', ` ${order.pickupCode} `)
-  await seller.tap('确定')
+  await scan(seller, ` ${order.pickupCode} `, '扫码核销')
   await seller.tap('我知道了')
   await seller.sees('交易已完成', '已核销')
 })

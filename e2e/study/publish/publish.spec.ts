@@ -1,5 +1,6 @@
 import { titleNamed, withCheckDigit } from '../../../server/records/titles'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { giveFile } from '../../steps'
 
 const publish = 'pagesstudy/pages/publish'
 const market = 'pagesstudy/pages/productMarket'
@@ -36,9 +37,7 @@ async function scan(app: Phone, isbn: string, button = '扫码录入') {
 }
 
 async function addPhoto(app: Phone, button = '拍摄照片') {
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap(button)
-  await (await chooser).setFiles(photo)
+  await giveFile(app, button, photo)
   await expect(app.screen.getByLabel('删除照片').last()).toBeVisible()
 }
 

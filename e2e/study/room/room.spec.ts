@@ -4,17 +4,11 @@ import { qrCode } from '../../../server/pictures/qrCode'
 import { studyOf } from '../../../server/study/studies'
 import { expect, test, type Phone } from '../../fixtures'
 import { located } from '../../screen'
+import { button, giveFile, refuseOnce } from '../../steps'
 
 const home = 'pagesstudy/pages/home'
 const settings = 'pagesstudy/pages/settings'
 const inJinan = { cityName: { id: '370100', name: '济南市' } }
-
-const button = (app: Phone, name: string | RegExp) => app.screen.getByRole('button', { name, exact: true })
-
-const refuseOnce = (app: Phone, path: RegExp) =>
-  app.page.route(path, (route) => route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }), {
-    times: 1,
-  })
 
 /** The server answers the next request at once; the phone hears it when the returned function is called. */
 async function holdAnswer(app: Phone, path: RegExp) {
@@ -30,10 +24,8 @@ async function holdAnswer(app: Phone, path: RegExp) {
 }
 
 async function choosePicture(app: Phone, from: string) {
-  const chooser = app.page.waitForEvent('filechooser')
   await app.tap(from)
-  await app.tap('从相册选择')
-  await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer: qrCode('photo') })
+  await giveFile(app, '从相册选择', { name: 'photo.png', mimeType: 'image/png', buffer: qrCode('photo') })
 }
 
 test('a new user binds a phone, picks an address and opens a study', async ({ app, server }) => {

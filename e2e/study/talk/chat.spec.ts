@@ -3,12 +3,12 @@ import { storageAfterLogin } from '../../../server/index'
 import { qrCode } from '../../../server/pictures/qrCode'
 import { say } from '../../../server/study/chats'
 import { expect, test, type Phone } from '../../fixtures'
+import { button, giveFile } from '../../steps'
 
 const centre = 'pagesstudy/pages/messages'
 const chat = 'pagesstudy/pages/tradeChat'
 const refusal = { json: { resultCode: '999999', resultDes: '系统繁忙' } }
 
-const button = (app: Phone, name: string | RegExp) => app.screen.getByRole('button', { name, exact: true })
 const draft = (app: Phone) => app.screen.getByPlaceholder('输入消息')
 const log = (app: Phone) => app.screen.getByRole('region', { name: '聊天记录' })
 const bubble = (app: Phone, text: string) => log(app).getByText(text, { exact: true })
@@ -29,10 +29,8 @@ test('a buyer asks, and the owner sees the badge and answers', async ({ app, ano
   await expect(bubble(app, '商品还在吗？')).toBeVisible()
   await expect(draft(app)).toHaveValue('')
 
-  const chooser = app.page.waitForEvent('filechooser')
   await app.tap('发送图片')
-  await app.tap('从相册选择')
-  await (await chooser).setFiles({ name: 'book.png', mimeType: 'image/png', buffer: qrCode('book') })
+  await giveFile(app, '从相册选择', { name: 'book.png', mimeType: 'image/png', buffer: qrCode('book') })
   await expect(button(app, '查看图片')).toBeVisible()
 
   const owner = await another()

@@ -1,12 +1,12 @@
 import { storageAfterLogin } from '../../../server/index'
 import { expect, test, type Phone } from '../../fixtures'
+import { showTab } from '../../steps'
 
 const goods = 'pagesstudy/pages/goods'
 
 const card = (app: Phone, name: string) => app.screen.locator('article', { hasText: name })
 const act = (app: Phone, name: string, action: string) =>
   card(app, name).getByRole('button', { name: action, exact: true }).tap()
-const showTab = (app: Phone, name: string) => app.screen.getByRole('tab', { name }).tap()
 
 test('an owner takes a listing off, relists it and deletes another', async ({ app }) => {
   await app.open(goods, { as: 'reader' })

@@ -15,8 +15,9 @@ export default {
       },
     },
   }),
-  'pagesmy/pages/other/checkPaySuccess': {
-    query: { payStatus: 0, payMethod: 3, orderId: '1', realPrice: 120 },
+  'pagesmy/pages/other/checkPaySuccess': ({ orderCards }) => {
+    const { id } = orderCards.find(({ payMethod }) => payMethod === 3)!
+    return { query: { payStatus: 0, payMethod: 3, orderId: id, realPrice: 1850 } }
   },
   'pagesmy/pages/other/checkOrderDetails': ({ orderCards }) => ({
     query: { id: orderCards.find(({ payMethod }) => payMethod === 3)!.id },

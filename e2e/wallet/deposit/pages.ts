@@ -5,6 +5,7 @@ const as = 'U1011'
 export default {
   'pagesmy/pages/deposit/depositIndex': { as },
   'pagesmy/pages/deposit/depositDetails': { as },
+  'pagesmy/pages/deposit/payDeposit': { as },
   'pagesmy/pages/deposit/returnDeposit': { as },
   'pagesmy/pages/deposit/returnDepositlist': { as },
   'pagesmy/pages/deposit/returnSuccess': { query: { zoncount: 70 } },

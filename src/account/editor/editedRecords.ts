@@ -10,7 +10,7 @@ import {
 export type Values = Record<string, string | number | null | undefined>
 
 /** A record of which the editor changes one field. */
-export interface EditedRecord {
+interface EditedRecord {
   /** Undefined when it could not be read. `id` is that of the page's query. */
   load(id?: string): Promise<Values | undefined>
   save(changed: Values, loaded: Values): Promise<Reply | undefined>

@@ -1,7 +1,7 @@
 import { jiaoyan } from '@/foundation/place/addressRules'
 
 /** A field that the editor can change. */
-export interface Field {
+interface Field {
   title: string
   record: 'userHome' | 'userIndexSetting' | 'userOrganize' | 'userOrganizeSetting'
   /** Its name in that record. */
@@ -29,7 +29,7 @@ const count = (missing: string, outOfRange: (value: number) => string | undefine
   }) satisfies Partial<Field>
 
 /** By the query's `type`. */
-export const fields = {
+const fields = {
   name: {
     title: '修改用户名',
     record: 'userHome',

@@ -1,5 +1,5 @@
-import { numsub, onefixed, type Amount } from '@/foundation/money'
-import { orZero, type UserFinance } from '@/foundation/records/finance'
+import { numsub, onefixed, orZero, type Amount } from '@/foundation/money'
+import { type UserFinance } from '@/foundation/records/finance'
 
 /** Follows and fans: 12,345 as "1.2w". */
 export const shortCount = (count: Amount) =>

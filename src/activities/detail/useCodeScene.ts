@@ -1,20 +1,17 @@
 import { ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { parseRecord } from '@/foundation/format/json'
 import { getData, type Reply } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 
-export interface CodeParams {
+interface CodeParams {
   activityId: string
   inviterUserId: string
 }
 
 function readParams(text?: string | null): CodeParams | undefined {
-  try {
-    const { activityId, inviterUserId } = JSON.parse(text ?? '') as Partial<CodeParams>
-    if (activityId) return { activityId: String(activityId), inviterUserId: String(inviterUserId ?? '') }
-  } catch {
-    // Not the code of an activity.
-  }
+  const { activityId, inviterUserId } = parseRecord<Partial<CodeParams>>(text) ?? {}
+  if (activityId) return { activityId: String(activityId), inviterUserId: String(inviterUserId ?? '') }
 }
 
 /** What the scene of an activity's code stands for. No answer says nothing about the code, so it can be tried again. */

@@ -1,9 +1,9 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { getData, postJson, success } from '@/foundation/request'
 import { hideLoading, showToast } from '@/runtime/overlays'
 import { tips, type TipsContent } from '../signUp/tips'
-import { loggedIn } from './loggedIn'
 import type { ActivityDetail } from './useActivityDetail'
 
 const questions = {
@@ -45,7 +45,7 @@ export function useParticipation(
   }
 
   const signUp = useAction(async () => {
-    if (!loggedIn() || !activeInfo.value) return
+    if (!requireLogin() || !activeInfo.value) return
     const { id, warehouseCode } = activeInfo.value
     const reply = await getData<number>('/client/activityRegistration/getAbsenceCountInRecentMonth', {
       activityId: id,
@@ -71,7 +71,7 @@ export function useParticipation(
 
   /** Confirming and giving up exclude each other, and the buttons rest until the new state is shown. */
   const change = useAction(async (request: () => ReturnType<typeof postJson>, done: string) => {
-    if (!loggedIn() || !success(await request())) return
+    if (!requireLogin() || !success(await request())) return
     showToast(done)
     await getActiveDetail()
   })
@@ -83,7 +83,7 @@ export function useParticipation(
     )
 
   function askToGiveUp(what: keyof typeof questions) {
-    if (!loggedIn()) return
+    if (!requireLogin()) return
     modulecon.value = questions[what]
     modalshow.value = true
   }
@@ -93,7 +93,7 @@ export function useParticipation(
   }
 
   function giveUpSignUp() {
-    if (!loggedIn()) return
+    if (!requireLogin()) return
     showRegistered.value = false
     cancelDialog.value = true
   }

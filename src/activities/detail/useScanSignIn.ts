@@ -1,13 +1,13 @@
 import { ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { showAuthTipModal } from '@/foundation/device/authorize'
+import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { scanCode } from '@/phone/scanner'
 import { getStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { cameraAllowed } from '@/shell/scan/scanDispatch'
 import { readCode } from '@/shell/scan/scannedCode'
-import { loggedIn } from './loggedIn'
 
 /** The scene of a sign-in code; nothing for any other text. */
 function signInScene(text: string) {
@@ -20,7 +20,7 @@ function signInScene(text: string) {
 export function useScanSignIn() {
   const perShow = ref(false)
   const scanSignIn = useAction(async () => {
-    if (!loggedIn() || !(await showAuthTipModal('android.permission.CAMERA'))) return
+    if (!requireLogin() || !(await showAuthTipModal('android.permission.CAMERA'))) return
     perShow.value = !getStorage('permissionCamera')
     if (!(await cameraAllowed().finally(() => (perShow.value = false)))) return
     const text = await scanCode()

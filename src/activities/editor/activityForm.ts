@@ -34,7 +34,7 @@ const fields = [
   'childFeeAmount',
   'signInType',
 ] as const
-export type Field = (typeof fields)[number]
+type Field = (typeof fields)[number]
 
 const timeFields = ['activityTime', 'activityEndTime', 'registrationDeadline'] as const
 const individualFee = ['registrationFeeType', 'registrationFee'] as const

@@ -95,9 +95,6 @@ export function formatTime(start: DateText, end?: DateText) {
 export const activityTimeShow = ({ activityTime, activityEndTime }: Activity) =>
   formatTime(activityTime, activityEndTime)
 
-export const placeText = ({ province, city, county, address }: Activity) =>
-  [province, city, county, address].join('')
-
 const price = (type: Code, amount: Amount) => (Number(type) === 1 ? '免费' : `¥${fixed(amount)}/人`)
 
 /** "免费", "¥29.00/人" or "大人免费，小孩¥39.00/人"; empty while no fee is set. */

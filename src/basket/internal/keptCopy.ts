@@ -11,7 +11,7 @@ export interface ResolvedGroup {
 }
 
 /** A copy with its title's fields. */
-export type ResolvedCopy = Omit<SettlementRow, 'id'> & {
+type ResolvedCopy = Omit<SettlementRow, 'id'> & {
   id: string
   /** 1 can be borrowed now */
   status: number | string

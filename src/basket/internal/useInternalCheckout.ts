@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { longToast } from '@/foundation/longToast'
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
@@ -8,13 +9,12 @@ import { refreshProfile, isMember } from '@/foundation/records/user'
 import { useBorrowGate } from '@/organisations/shared/warehouseAccess/useBorrowGate'
 import { memberLoanDays, type AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { setStorage } from '@/phone/storage'
-import { showModal, showToast } from '@/runtime/overlays'
+import { showModal } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { exceededLimit, type PriceLimit } from '../priceLimit'
 import { groupByPavilion, openSettlement, type SettlementRow } from '@/foundation/records/settlementHandOver'
 import type { KeptCopy } from './keptCopy'
 
-const say = (text: string) => showToast(text, { duration: 2000 })
 const usualDays = 7
 
 /** Rules of an organisation for loans from its pavilions. */
@@ -36,11 +36,13 @@ export function useInternalCheckout(chosen: () => KeptCopy[]) {
     const bookList = chosen()
     const [first] = bookList
     if (!first)
-      return store.loginStatus ? say('请选择要结算的图书') : openPage('/pages/index/login', { scene: 0 })
+      return store.loginStatus
+        ? longToast('请选择要结算的图书')
+        : openPage('/pages/index/login', { scene: 0 })
     dialogs.bookList = bookList
     writeGroups()
     if (bookList.some(({ warehouseCode }) => warehouseCode !== first.warehouseCode))
-      return say('暂不支持跨店结算')
+      return longToast('暂不支持跨店结算')
     await underway<unknown>(isMembersOnly(first) ? borrowAsMember(first) : borrow())
   })
 

@@ -41,7 +41,7 @@ export const purchases: Kind = {
   take: 'second',
 }
 
-export type Result = 'pending' | 'failed' | 'success'
+type Result = 'pending' | 'failed' | 'success'
 
 /**
  * How a checkout has ended; undefined while that is unknown. `payResult` is the state of its WeChat payment, if it had

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { relaunchTab } from '@/foundation/navigation/back'
 import { store } from '@/foundation/store'
 import type { ResultStep } from '@/payment/resultFrame.vue'
 import { removeStorage, setStorage } from '@/phone/storage'
@@ -32,8 +33,7 @@ export function useNextSteps(result: PayResult) {
     if (store.verdoscope === 1) {
       store.setValue('verdoscope', 0)
       removeStorage('organizeId')
-      store.setIndexPage(0)
-      return relaunchPage(shell)
+      return relaunchTab(0)
     }
     return pageStack.length > 1 ? backPage(2) : relaunchPage(shell)
   }

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { longToast } from '@/foundation/longToast'
 import type { BookCategory } from '@/foundation/records/bookCategory'
 import type { PavilionStockRow } from '@/foundation/records/bookItem'
 import { queryItemByWarehouse } from '@/bookdetail/shared/usePavilionStock'
@@ -8,12 +9,9 @@ import { zhekou } from '@/foundation/request/parameters'
 import { getData, post, success } from '@/foundation/request'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
-import { showToast } from '@/runtime/overlays'
 import type { BookBasketCategory } from '../bookBasket'
 import type { KeptCopy } from '../internal/keptCopy'
 import { usePutAside } from './usePutAside'
-
-const say = (text: string) => showToast(text, { duration: 2000 })
 
 /** What another copy is looked for: a row of the server's basket, a copy that the phone keeps, or a title. */
 type Wanted =
@@ -55,7 +53,7 @@ export function useChangeBook(added: () => void) {
       return bookItemCategoryList.length ? { ...pavilion, bookItemCategoryList } : []
     })
     chooser.chosen = copies.value[0]?.id ?? ''
-    if (!copies.value.length) say('暂无库存')
+    if (!copies.value.length) longToast('暂无库存')
     return copies.value.length > 0
   }
 
@@ -83,13 +81,13 @@ export function useChangeBook(added: () => void) {
     changeAnotherBook: useAction((row: KeptCopy) => underway(open({ kind: 'kept', row }))),
 
     scanWithIsbnCode: useAction(async (isbnCode: string) => {
-      if (!isIsbn(isbnCode)) return say('请扫描图书背面条形码')
+      if (!isIsbn(isbnCode)) return longToast('请扫描图书背面条形码')
       const path = '/client/bookCategoryQuery/queryByBookCategoryVO'
       const reply = await underway(getData<BookCategory[]>(path, { isbnCode }))
       if (!success(reply)) return
       const [row] = reply.data ?? []
       if (row) await underway(open({ kind: 'title', row }))
-      else say('暂无库存')
+      else longToast('暂无库存')
     }),
 
     /** Looks for copies to borrow or to buy instead. */

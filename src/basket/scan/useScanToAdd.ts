@@ -1,4 +1,6 @@
+import { longToast } from '@/foundation/longToast'
 import { isOnShelf, type BookItem } from '@/foundation/records/bookItem'
+import { showToast } from '@/runtime/overlays'
 import { cameraAllowed } from '@/shell/scan/scanDispatch'
 import { readCode } from '@/shell/scan/scannedCode'
 import { getData, success } from '@/foundation/request'
@@ -7,11 +9,8 @@ import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { scanCode } from '@/phone/scanner'
 import { setStorage } from '@/phone/storage'
-import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { usePutAside } from './usePutAside'
-
-const say = (text: string, duration = 2000) => showToast(text, { duration })
 
 /** For readers at a shelf: scans a copy's label, adds it to the basket and calls `added`. */
 export function useScanToAdd(added: () => void) {
@@ -21,8 +20,8 @@ export function useScanToAdd(added: () => void) {
     const reply = await getData<BookItem>('/client/bookShare/bookItemDetail', { itemId })
     if (!success(reply)) return
     const copy = reply.data
-    if (!copy?.id) return say('未查询到图书相关信息')
-    if (!isOnShelf(copy)) return say('当前图书已被借出/卖出')
+    if (!copy?.id) return longToast('未查询到图书相关信息')
+    if (!isOnShelf(copy)) return longToast('当前图书已被借出/卖出')
     if (await putAside(copy)) added()
   }
 
@@ -33,10 +32,10 @@ export function useScanToAdd(added: () => void) {
     if (text === undefined) {
       // The camera has to be asked for again.
       setStorage('permissionCamera', 2)
-      return say('扫码异常，请重新扫码', 1000)
+      return showToast('扫码异常，请重新扫码', { duration: 1000 })
     }
     const code = readCode(text.trim(), ['copy'])
-    if (code?.kind !== 'copy') return say('请扫描图书右上角的二维码', 1000)
+    if (code?.kind !== 'copy') return showToast('请扫描图书右上角的二维码', { duration: 1000 })
     await underway(scanWithQrCode(code.itemId))
   })
 }

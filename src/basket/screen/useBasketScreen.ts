@@ -1,7 +1,7 @@
 import { computed, inject, nextTick, onDeactivated, provide, ref, type InjectionKey, type Ref } from 'vue'
+import { longToast } from '@/foundation/longToast'
 import { findBooksBasket } from '@/foundation/records/findBooksBasket'
 import { useAction } from '@/foundation/async/useAction'
-import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { findPavilion } from '@/foundation/records/pavilions'
 import { isNewBookOffered, isProduct, type NewBookRow } from '../bookBasket'
@@ -13,8 +13,6 @@ import { useCheckout } from './useCheckout'
 import { useSelection, type Choice } from './useSelection'
 import { useServerBasket } from './useServerBasket'
 import { useStudyCart } from './useStudyCart'
-
-const say = (text: string) => showToast(text, { duration: 2000 })
 
 /**
  * All that lies in the basket, from three places: the server's basket, the cart of the personal studies and the copies
@@ -108,7 +106,7 @@ export function useBasketScreen(
     const copies = phone.value?.findcheckedArr ?? []
     const ids = [...newBooks, ...rows].map(({ id }) => id)
     const goods = rooms.flatMap(({ products }) => products).map(({ id }) => id)
-    if (!ids.length && !goods.length && !copies.length) return say('请选择要删除的图书')
+    if (!ids.length && !goods.length && !copies.length) return longToast('请选择要删除的图书')
     if (copies.length) findBooksBasket.remove(...copies.map(({ bookItemId }) => bookItemId))
     await Promise.all([basket.deleteData(ids), study.removePersonalStudyProducts(goods)])
     getRegeo()
@@ -117,13 +115,13 @@ export function useBasketScreen(
 
   function changeQuantity(row: PlacedRow, by: 1 | -1) {
     const [time, stock] = [row.time ?? 1, haowuAvailableStock(row)]
-    if (time + by < 1) say('购买数量最少为1')
-    else if (by > 0 && stock > 0 && time >= stock) say('库存不足')
+    if (time + by < 1) longToast('购买数量最少为1')
+    else if (by > 0 && stock > 0 && time >= stock) longToast('库存不足')
     else jiagouHaowu(row, time + by)
   }
 
   function changeAmount(row: NewBookRow, by: 1 | -1) {
-    if (row.time + by < 1) say('购买本书最少为1')
+    if (row.time + by < 1) longToast('购买本书最少为1')
     else void jiagouweuche(row, row.time + by)
   }
 

@@ -1,10 +1,10 @@
 import { reactive, type Ref } from 'vue'
+import { longToast } from '@/foundation/longToast'
 import { store } from '@/foundation/store'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { setStorage } from '@/phone/storage'
 import { openCheckout } from '@/points/shared/product'
-import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { isProduct, purchaseGrade, type NewBookRow } from '../bookBasket'
 import { productField, productKey } from '../haowu'
@@ -19,9 +19,8 @@ import { canGoTogether, type StudyCartProduct, type StudyRoomGroup } from '../st
 import { borrowRefusal, differentDelivery, purchaseRefusal, type Chosen, type PlacedRow } from './gates'
 import { useStockCheck } from './useStockCheck'
 
-const say = (text: string, duration = 2000) => showToast(text, { duration })
 const mustChoose = (text: string) =>
-  store.loginStatus ? say(text) : openPage('/pages/index/login', { scene: 0 })
+  store.loginStatus ? longToast(text) : openPage('/pages/index/login', { scene: 0 })
 const usualDays = 30
 
 interface Basket {
@@ -51,7 +50,7 @@ export function useCheckout(basket: Basket) {
   const settlementClickYi = useAction(async () => {
     const now = chosen()
     const refusal = borrowRefusal(now)
-    if (refusal) return say(refusal)
+    if (refusal) return longToast(refusal)
     if (!now.rows.length) return now.phone ? settlePhone() : mustChoose('请选择要结算的图书')
     if (await validateBasketBookInventory(now.rows, '1')) await underway(settlementClick(now.rows))
   })
@@ -83,7 +82,7 @@ export function useCheckout(basket: Basket) {
     const { rows, newBooks, rooms, phone } = now
     if (!rows.length && !newBooks.length && !rooms.length && !phone) return mustChoose('请选择想要购买的图书')
     const refusal = purchaseRefusal(now)
-    if (refusal) return say(refusal, refusal === differentDelivery ? 2500 : 2000)
+    if (refusal) return longToast(refusal, refusal === differentDelivery ? 2500 : 2000)
     if (rooms[0]) return underway(buyFromStudy(rooms[0]))
     if (newBooks.length) return buyNew(newBooks)
     return rows.some(isProduct) ? buyProducts(rows) : buyUsed(rows)
@@ -94,7 +93,7 @@ export function useCheckout(basket: Basket) {
       products.map((product) => ({ ...product, roomName, roomId })),
     )
     if (!refreshed?.[0]) return
-    if (!canGoTogether(refreshed)) return say(differentDelivery, 2500)
+    if (!canGoTogether(refreshed)) return longToast(differentDelivery, 2500)
     setStorage('personalStudyCheckoutProduct', refreshed[0])
     setStorage('personalStudyCheckoutProducts', refreshed)
     await openPage('/pagesstudy/pages/checkout', { basket: 1, id: refreshed[0].id })

@@ -20,7 +20,7 @@ import {
 import type { PlacedRow } from './gates'
 
 /** What the basket holds of one pavilion, as a card shows it. */
-export interface BasketCard {
+interface BasketCard {
   /** Both empty for rows that belong to no pavilion. */
   warehouse: string
   warehouseCode: string

@@ -5,7 +5,7 @@ import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import type { BookBasketCategory } from '../bookBasket'
 
 /** As the server names them: copies to borrow, copies to buy. */
-export type StockMode = '1' | '2'
+type StockMode = '1' | '2'
 
 const patience = 15_000
 const gone = {

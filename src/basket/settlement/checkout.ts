@@ -1,3 +1,4 @@
+import { dayText } from '@/foundation/format/periods'
 import { titleId } from '@/foundation/records/bookCategory'
 import { calculateRent, fixed, mul, type Amount } from '@/foundation/money'
 import { loanKind, type BookPrice } from '@/loans/shared/loanPrice'
@@ -65,6 +66,5 @@ export function bookPrice(
 export function dayAhead(days: number) {
   const date = new Date()
   date.setDate(date.getDate() + days)
-  const parts = [date.getFullYear(), date.getMonth() + 1, date.getDate()]
-  return parts.map((part) => String(part).padStart(2, '0')).join('-')
+  return dayText(date)
 }

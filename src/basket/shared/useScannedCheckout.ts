@@ -1,9 +1,10 @@
 import { ref } from 'vue'
+import { relaunchTab } from '@/foundation/navigation/back'
 import { getData, type Reply } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
 import { showModal, showToast } from '@/runtime/overlays'
-import { relaunchPage, usePage } from '@/runtime/pages'
+import { usePage } from '@/runtime/pages'
 import {
   beginCheckout,
   type SettlementGroup,
@@ -49,8 +50,7 @@ export function useScannedCheckout({ admits, take }: Scanned) {
         showCancel: false,
         confirmText: '我知道了',
       })
-      store.setIndexPage(0)
-      await relaunchPage('/pages/index/index')
+      await relaunchTab(0)
       return false
     }
     return scanCode2(warehouseCode, bookList)

@@ -6,7 +6,7 @@ import { freeOfGrade, gradeName, gradesOffered, type Fineness } from '@/foundati
 import type { StudyPurchaseRow } from '../studyInventory'
 
 /** A condition in which a pavilion has copies to sell. */
-export interface GradeOption {
+interface GradeOption {
   status: Fineness
   name: string
   stock: number

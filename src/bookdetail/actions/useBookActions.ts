@@ -1,6 +1,6 @@
 import { watch } from 'vue'
+import { longToast } from '@/foundation/longToast'
 import { store } from '@/foundation/store'
-import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { situationOf } from '../availability'
 import { unheldCopies, type BookType } from '@/foundation/records/bookCategory'
@@ -9,8 +9,6 @@ import { useBookPage, type BookPage } from '../useBookPage'
 import { basketObstacle, borrowObstacle, noStock, purchaseObstacle } from './roads'
 import { useChosenBook, type BookChoice } from './useChosenBook'
 import { useRoad } from './useRoad'
-
-const say = (text: string) => showToast(text, { duration: 2000 })
 
 /** What the page's buttons and links start. */
 export function useBookActions() {
@@ -26,7 +24,7 @@ export function useBookActions() {
       if (!page.data) return
       page.booktype = booktype
       const reason = obstacle(page)
-      if (reason) say(reason)
+      if (reason) longToast(reason)
       else await road()
     })
 
@@ -39,7 +37,7 @@ export function useBookActions() {
 
   /** Continues with the scanned or assigned copy. */
   const takeCopy = (booktype: BookType, end: (choice: BookChoice) => unknown) =>
-    page.shujiahao ? end({ booktype, copy: page.shujiahao }) : say(noStock)
+    page.shujiahao ? end({ booktype, copy: page.shujiahao }) : longToast(noStock)
 
   async function borrowNearby() {
     const { latitude, longitude } = page.userPosition
@@ -48,7 +46,7 @@ export function useBookActions() {
     if (!found) return
     const [pavilion] = found
     if (pavilion) await order({ booktype: 0, pavilion })
-    else say(noStock)
+    else longToast(noStock)
   }
 
   return {

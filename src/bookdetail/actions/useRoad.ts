@@ -1,8 +1,8 @@
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
+import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { getStorage } from '@/phone/storage'
 import { openPage } from '@/runtime/pages'
-import { mustLogIn } from '../useWriting'
 
 /** Stock is per region: without one the region picker opens. */
 function mustHaveRegion() {
@@ -17,7 +17,7 @@ function mustHaveRegion() {
  */
 export function useRoad() {
   return useAction(async (road: () => unknown, loadingText?: string) => {
-    if (!mustLogIn() || !mustHaveRegion()) return
+    if (!requireLogin() || !mustHaveRegion()) return
     await underway(Promise.resolve(road()), loadingText)
   })
 }

@@ -14,7 +14,7 @@ import type { Coupon } from '@/wallet/shared/coupon'
 import { stateByTime, type CampaignState } from './couponCampaign'
 
 /** A coupon, or the ledger row of a subsidy. */
-export type Prize = Sparse<Coupon & { amount: Amount }>
+type Prize = Sparse<Coupon & { amount: Amount }>
 
 /** A campaign that hands out a coupon. Those of the `older` layouts know no subsidy and no "108001". */
 export function useCouponCampaign(id: string | undefined, { older = false } = {}) {

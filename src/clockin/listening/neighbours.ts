@@ -5,8 +5,8 @@ import {
   type BookCategoryRecording,
   type SortType,
 } from '@/foundation/audio/recording'
+import { longToast } from '@/foundation/longToast'
 import { rowsOf } from '@/foundation/request/rowsOf'
-import { showToast } from '@/runtime/overlays'
 
 export type Direction = 'prev' | 'next'
 
@@ -16,7 +16,6 @@ export const switchTo = (direction: Direction, recording: BookCategoryRecording)
     ? audio.prevBackgroundAudioContext(playable(recording))
     : audio.nextBackgroundAudioContext(playable(recording))
 
-const say = (text: string) => showToast(text, { duration: 2000 })
 const noMore = '没有更多数据了！'
 const notListed = '当前音频不在列表中'
 
@@ -47,7 +46,7 @@ export function trackSwitcher(sortType: () => SortType) {
     if (at < 0) return false
     const neighbour = audioList[direction === 'prev' ? at - 1 : at + 1]
     if (neighbour) switchTo(direction, neighbour)
-    else if (direction === 'prev') say(noMore)
+    else if (direction === 'prev') longToast(noMore)
     return !!neighbour || direction === 'prev'
   }
 
@@ -55,7 +54,8 @@ export function trackSwitcher(sortType: () => SortType) {
     audioList = []
     pageNum = 1
     for (let rows = await loadPage(own); rows; rows = await loadPage(own)) {
-      if (!rows.length) return say(!audioList.length ? '暂无音频列表' : position() < 0 ? notListed : noMore)
+      if (!rows.length)
+        return longToast(!audioList.length ? '暂无音频列表' : position() < 0 ? notListed : noMore)
       if (playNeighbour(direction)) return
     }
   }
@@ -65,6 +65,6 @@ export function trackSwitcher(sortType: () => SortType) {
     if (position() < 0) return syncListUntilCurrentThenSwitch(direction, own)
     if (playNeighbour(direction)) return
     const rows = await loadPage(own)
-    if (rows && !playNeighbour(direction)) say(rows.length && position() < 0 ? notListed : noMore)
+    if (rows && !playNeighbour(direction)) longToast(rows.length && position() < 0 ? notListed : noMore)
   }
 }

@@ -6,7 +6,7 @@ import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import type { Direction } from './neighbours'
 
-export type Edge = 'top' | 'bottom'
+type Edge = 'top' | 'bottom'
 
 /** A window of recordings around the one that the player was opened with, the largest order key first. */
 export function usePlayList(orderType: number, shown: () => BookCategoryRecording | undefined) {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { audio } from '@/foundation/audio/audioPlayer'
-import { playTime } from '@/foundation/audio/recording'
+import { playTime } from '@/foundation/format/durations'
 import { getData } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import { trackSwitcher } from './neighbours'

@@ -1,5 +1,5 @@
 import { plainRefusals } from '@/foundation/device/pickPictures'
-import { time, type DateText, momentOf } from '@/foundation/format/dates'
+import { datePart, time, type DateText, momentOf } from '@/foundation/format/dates'
 import { nextPage } from '@/foundation/request/paging'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { queryClockIns, titleSeparator, type UserPunchClock } from '@/knowledge/shared/userPunchClock'
@@ -21,7 +21,7 @@ export function publishedOn(createTime: DateText) {
 }
 
 /** "2024-03-05" */
-export const dayOf = (clockIn?: UserPunchClock) => String(clockIn?.createTime ?? '').split(' ')[0]!
+export const dayOf = (clockIn?: UserPunchClock) => datePart(clockIn?.createTime)
 
 /** "2024年03月" */
 export function monthOf(clockIn?: UserPunchClock) {

@@ -1,4 +1,4 @@
-export interface ClassIdList {
+interface ClassIdList {
   class1: string
   class2: string
   class3: string

@@ -18,7 +18,7 @@ import { pavilionDetail, nearestPavilions } from '@/foundation/records/pavilions
 import type { TitleRow } from '@/shell/titleCard/titleRow'
 import { useBookClasses } from './useBookClasses'
 
-export interface FinderQuery {
+interface FinderQuery {
   /** A pavilion; without `from` the caller has left its record in storage. */
   code: string
   /** The page was opened by a link. */

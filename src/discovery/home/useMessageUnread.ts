@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { countOf } from '@/foundation/money'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
@@ -10,8 +11,6 @@ interface Notices {
   afterSale?: number
   platform?: number
 }
-
-const countOf = (value: unknown) => Math.max(0, Number(value) || 0)
 
 /** How many notices and chat messages wait for the reader. */
 export function useMessageUnread() {

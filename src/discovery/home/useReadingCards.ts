@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { time } from '@/foundation/format/dates'
+import { datePart, time } from '@/foundation/format/dates'
 import { getData, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -16,7 +16,7 @@ export function useReadingCards() {
     if (!store.loginStatus) return void (todayIsClock.value = false)
     const asked = { pageSize: 1, pageNum: 1 }
     const reply = await getData<Rows<{ createTime?: string }>>('/client/userPunchClock/query', asked)
-    if (reply) todayIsClock.value = rowsOf(reply)?.[0]?.createTime?.split(' ')[0] === time('', 'day')
+    if (reply) todayIsClock.value = datePart(rowsOf(reply)?.[0]?.createTime) === time('', 'day')
   }
 
   async function loadClockDays() {

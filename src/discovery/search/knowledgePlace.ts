@@ -10,7 +10,7 @@ export const postKinds = '3,4,6,7'
 type PlaceField = `lastQuery${(typeof names)[number]}${'LastActiveTime' | 'ActiveSortUid'}`
 
 /** How far the list has come. */
-export type KnowledgePlace = Record<PlaceField, string> & { preTotal: number }
+type KnowledgePlace = Record<PlaceField, string> & { preTotal: number }
 
 export const startOfPosts = () =>
   ({
@@ -24,7 +24,7 @@ export const startOfPosts = () =>
   }) as KnowledgePlace
 
 /** Local time without leading zeros, but with all three digits of the milliseconds: "2024-3-5 9:7:3.045". */
-export function cursorTime(moment: string | number) {
+function cursorTime(moment: string | number) {
   const date = new Date(typeof moment === 'string' ? moment.replace(' ', 'T') : moment)
   const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')
   const clock = [date.getHours(), date.getMinutes(), date.getSeconds()].join(':')

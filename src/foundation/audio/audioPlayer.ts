@@ -8,9 +8,7 @@ import { newSession, noSession, takeReport, tick } from './listenSession'
 import { getData } from '../request'
 import { pinia } from '../store'
 
-export type { ListeningItem }
-
-export type AudioStatus = '' | 'loading' | 'play' | 'pause' | 'stop' | 'playEnded' | 'error'
+type AudioStatus = '' | 'loading' | 'play' | 'pause' | 'stop' | 'playEnded' | 'error'
 
 /** Grace period during a track change, in which pause and stop events still come from the old track. */
 const switchingTime = 800

@@ -1,5 +1,5 @@
 /** Listening time of one recording, as reported to the server. */
-export interface ListenSession {
+interface ListenSession {
   listenSessionId: string
   listenSessionRecordingId: string
   listenSessionElapsedMilliseconds: number
@@ -8,7 +8,7 @@ export interface ListenSession {
   listenSessionHistoryReported: boolean
 }
 
-export interface ListenReport {
+interface ListenReport {
   id: string
   sessionId: string
   listenSeconds: number

@@ -46,9 +46,3 @@ export const queryRecordings = (fields: object, flag?: 'wutip') =>
 
 export const recordingDetail = (id: string) =>
   getData<BookCategoryRecording>('/client/bookCategoryRecording/detail', { id }, 'wutip')
-
-/** "04:07"; the minutes go on past an hour. */
-export function playTime(seconds?: number | string | null) {
-  const whole = Math.max(0, Math.floor(Number(seconds)) || 0)
-  return [Math.floor(whole / 60), whole % 60].map((part) => String(part).padStart(2, '0')).join(':')
-}

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
-import { audio, type ListeningItem } from './audioPlayer'
+import { audio } from './audioPlayer'
+import type { ListeningItem } from './listeningItem'
 
 export const speedOptions = [0.5, 0.8, 1, 1.25, 1.5, 2]
 

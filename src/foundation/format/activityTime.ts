@@ -1,6 +1,6 @@
 import { dateMillis, type Moment } from './dates'
+import { twoDigits } from './text'
 
-const two = (value: number) => String(value).padStart(2, '0')
 const written = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[ T](\d{1,2}):(\d{1,2}))?/
 
 /** "03/08 周六 14:30" in local time; without the clock when the value names only a day. */
@@ -11,8 +11,8 @@ export function activityTimeText(value: Moment) {
     ? new Date(Number(year), Number(month) - 1, Number(day), Number(hours ?? 0), Number(minutes ?? 0))
     : new Date(dateMillis(value) || NaN)
   if (Number.isNaN(date.getTime())) return String(value).slice(0, 16).replaceAll('-', '/')
-  const text = `${two(date.getMonth() + 1)}/${two(date.getDate())} 周${'日一二三四五六'[date.getDay()]}`
-  return year && !hours ? text : `${text} ${two(date.getHours())}:${two(date.getMinutes())}`
+  const text = `${twoDigits(date.getMonth() + 1)}/${twoDigits(date.getDate())} 周${'日一二三四五六'[date.getDay()]}`
+  return year && !hours ? text : `${text} ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
 }
 
 /** The same in parts: "03/08", "周六" and "14:30". */

@@ -1,3 +1,5 @@
+import { twoDigits } from './text'
+
 /** The server's form of a moment, "2024-03-05 08:07:09" or the day alone, in local time. */
 export type DateText = string | null | undefined
 
@@ -16,6 +18,9 @@ const readDate = (text: DateText) =>
 /** A date text as a timestamp in milliseconds; NaN when it is missing or invalid. */
 export const momentOf = (text: DateText) => readDate(text).getTime()
 
+/** The day of a date text, as the server wrote it. */
+export const datePart = (text: DateText) => String(text ?? '').split(' ')[0]!
+
 /** A date text of the server, an ISO text or a timestamp. */
 export type Moment = string | number | null | undefined
 
@@ -23,21 +28,19 @@ export type Moment = string | number | null | undefined
 export const dateMillis = (value: Moment) =>
   typeof value === 'number' ? value || 0 : momentOf(value) || Date.parse(value ?? '') || 0
 
-const two = (value: number) => String(value).padStart(2, '0')
-
 /** Formats a date text. A missing or invalid date gives an empty string; `time('')` is the current time. */
 export function time(text: DateText, format?: DateFormat | '') {
   const date = text === '' ? new Date() : readDate(text)
   if (Number.isNaN(date.getTime())) return ''
   const year = date.getFullYear()
-  const month = two(date.getMonth() + 1)
-  const day = two(date.getDate())
-  const clock = `${two(date.getHours())}:${two(date.getMinutes())}`
+  const month = twoDigits(date.getMonth() + 1)
+  const day = twoDigits(date.getDate())
+  const clock = `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
   switch (format) {
     case 'qu':
       return `${year}/${month}/${day}`
     case 'jie':
-      return `${year}/${month}/${day} ${clock}:${two(date.getSeconds())}`
+      return `${year}/${month}/${day} ${clock}:${twoDigits(date.getSeconds())}`
     case 'quanbu':
       return `${year}年${month}月${day}日`
     case 'shifen':
@@ -60,7 +63,7 @@ export function timezhuan(seconds: Seconds, mode?: 'loanSlipDetails') {
   const count = parseInt(String(seconds), 10) || 0
   const hours = Math.floor(count / 3600)
   if (mode) return Math.max(1, Math.ceil(hours / 24))
-  return [two(hours), two(Math.floor((count % 3600) / 60)), two(count % 60)]
+  return [twoDigits(hours), twoDigits(Math.floor((count % 3600) / 60)), twoDigits(count % 60)]
 }
 
 function monthOf(day: number) {
@@ -72,13 +75,13 @@ function monthOf(day: number) {
 /** First day of the month that a day of the current month falls in: 1 for this month, 0 for the last one. */
 export function getMonthFrist(day: number) {
   const { year, month } = monthOf(day)
-  return `${year}-${two(month)}-01`
+  return `${year}-${twoDigits(month)}-01`
 }
 
 /** Last day of the month that a day of the current month falls in. */
 export function getMonthLast(day: number) {
   const { year, month } = monthOf(day)
-  return `${year}-${two(month)}-${two(new Date(year, month, 0).getDate())}`
+  return `${year}-${twoDigits(month)}-${twoDigits(new Date(year, month, 0).getDate())}`
 }
 
 /** Milliseconds of each unit; a negative length counts from the date to the reference. */

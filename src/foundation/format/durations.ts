@@ -1,4 +1,5 @@
 import type { Seconds } from './dates'
+import { twoDigits } from './text'
 
 export interface DurationOptions {
   /** The smallest unit that is shown. */
@@ -9,7 +10,7 @@ export interface DurationOptions {
 }
 
 /** Splits a duration into its non-zero units: ["1天", "2小时"]. */
-export function durationParts(
+function durationParts(
   seconds: Seconds,
   { minUnit = 'second', minuteLabel = '分钟', zeroText = '已结束' }: DurationOptions = {},
 ) {
@@ -40,4 +41,10 @@ export function borrowDurationParts(seconds: Seconds): [string, string] {
   const minUnit = Number(seconds) >= 86400 ? 'hour' : 'minute'
   const [first = '', second = ''] = durationParts(seconds, { minUnit, zeroText: '不足1分钟' })
   return [first, second]
+}
+
+/** "04:07"; the minutes go on past an hour. */
+export function playTime(seconds?: Seconds) {
+  const whole = Math.max(0, Math.floor(Number(seconds)) || 0)
+  return [Math.floor(whole / 60), whole % 60].map(twoDigits).join(':')
 }

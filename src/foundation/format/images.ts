@@ -1,5 +1,6 @@
 import avatar from './avatar.svg'
 import { settings } from '../settings'
+import { parseJson } from './json'
 
 type ImageId = string | number | null | undefined
 type ImageRecord = Partial<Record<'imageId' | 'fileId' | 'id' | 'url' | 'path', ImageId>>
@@ -35,13 +36,9 @@ function readList(text: string): unknown[] {
   if (text.startsWith('data:')) return [text]
   if (text === 'null') return []
   if (!/^[["{]/.test(text)) return text.split(',')
-  try {
-    const value: unknown = JSON.parse(text)
-    // Some lists were encoded twice.
-    return typeof value === 'string' ? readList(value.trim()) : [value].flat()
-  } catch {
-    return []
-  }
+  const value = parseJson(text) ?? []
+  // Some lists were encoded twice.
+  return typeof value === 'string' ? readList(value.trim()) : [value].flat()
 }
 
 export function imageAddresses(value: ImageValue): string[] {

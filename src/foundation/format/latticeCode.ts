@@ -1,7 +1,7 @@
 type Text = string | null | undefined
 
 /** A lattice is a numbered compartment of a shelf; its code says in one of four forms where it is. */
-export interface ParsedLattice {
+interface ParsedLattice {
   raw: string
   shelfCode: string
   /** Empty when the shelf code has no digits. */
@@ -16,7 +16,7 @@ export interface ParsedLattice {
 
 type Position = Pick<ParsedLattice, 'layer' | 'column' | 'side' | 'format'>
 
-export const normalizeCode = (value: Text) => String(value ?? '').trim()
+const normalizeCode = (value: Text) => String(value ?? '').trim()
 
 /** The shelf code with which a lattice code of the usual form starts. */
 export function inferShelfCode(latticeCode: Text) {

@@ -1,3 +1,5 @@
+import { twoDigits } from './text'
+
 export const periods = [
   { name: '本周', dateType: 'benzhou' },
   { name: '上周', dateType: 'shangzhou' },
@@ -13,9 +15,7 @@ export const periods = [
 export type DateType = (typeof periods)[number]['dateType']
 
 export const dayText = (date: Date) =>
-  [date.getFullYear(), date.getMonth() + 1, date.getDate()]
-    .map((part) => String(part).padStart(2, '0'))
-    .join('-')
+  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-')
 
 /** The first and the last day of a period; nothing for a custom one. Weeks begin on Monday. */
 export function periodDays(

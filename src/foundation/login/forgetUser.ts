@@ -1,8 +1,8 @@
 import { audio } from '../audio/audioPlayer'
+import { relaunchTab } from '../navigation/back'
 import { forgetInvitationCode } from '../share/shareCode'
 import { store, type StoreState } from '../store'
 import { clearStorage, getStorage, type StorageKey } from '@/phone/storage'
-import { relaunchPage } from '@/runtime/pages'
 
 // What belongs to the phone is listed, not what belongs to the user: a key added later is removed by default.
 const phoneKeys: StorageKey[] = [
@@ -52,6 +52,5 @@ export const pagesAreStale = () => userChanged
 
 /** Returns to the me tab in a new shell: the old one keeps its tabs alive, with the former user's loans and basket. */
 export function showMeTabAnew() {
-  store.setIndexPage(4)
-  return relaunchPage('/pages/index/index')
+  return relaunchTab(4)
 }

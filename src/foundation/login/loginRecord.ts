@@ -39,7 +39,7 @@ export async function login(loginType: LoginType, identity: Identity): Promise<'
 }
 
 /** Saves the session to the store and to storage. */
-export function keepLogin(answer: LoginRecord, loginType: LoginType) {
+function keepLogin(answer: LoginRecord, loginType: LoginType) {
   const record = answer.nickname ? { ...answer, nickName: answer.nickname } : answer
   forgetFormerUser(record.userId)
   if (record.couponInfoResult) store.setValue('couponInfoResult', record.couponInfoResult)

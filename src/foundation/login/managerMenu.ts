@@ -1,5 +1,6 @@
 import { getStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
+import { parseJson } from '../format/json'
 import { post } from '../request'
 import { rowsIn, rowsOf } from '../request/rowsOf'
 
@@ -27,12 +28,8 @@ export async function loadManagerMenu() {
 /** The stored operations; none when they are missing or can't be read. */
 export function managerOperations(): OperateEntry[] {
   const stored = getStorage('managerMenuOperationList')
-  try {
-    const operations = typeof stored === 'string' ? JSON.parse(stored) : stored
-    return Array.isArray(operations) ? rowsIn<OperateEntry>(operations) : []
-  } catch {
-    return []
-  }
+  const operations = typeof stored === 'string' ? parseJson(stored) : stored
+  return Array.isArray(operations) ? rowsIn<OperateEntry>(operations) : []
 }
 
 /** Whether the manager menu allows the user an operation. */

@@ -1,8 +1,15 @@
 import { removeStorage } from '@/phone/storage'
 import { backPage, pageStack, relaunchPage } from '@/runtime/pages'
+import type { QueryInput } from '@/runtime/routeTable'
 import { store } from '../store'
 
 const shell = '/pages/index/index'
+
+/** Closes every page and shows a tab of the shell: 0 is the home tab, 1 the book city. */
+export function relaunchTab(tab: number, query?: QueryInput) {
+  store.setIndexPage(tab)
+  return relaunchPage(shell, query)
+}
 
 export interface BackRule {
   /** 1: the page was opened by a shared link or a code, so the way back leads to the home tab. */
@@ -17,8 +24,7 @@ export interface BackRule {
 export async function goBack({ scene, aloneToShell, leaveOrganize }: BackRule = {}) {
   if (Number(scene) === 1) {
     if (leaveOrganize) removeStorage('organizeId')
-    store.setIndexPage(0)
-    return relaunchPage(shell)
+    return relaunchTab(0)
   }
   if (aloneToShell && pageStack.length === 1) return relaunchPage(shell)
   return backPage()

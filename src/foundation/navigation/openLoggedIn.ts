@@ -7,3 +7,9 @@ export const openLoggedIn = (target: PageAddress) =>
   store.loginStatus
     ? goRoute(target)
     : openPage('/pages/index/login', { scene: 0, url: JSON.stringify(encodeURIComponent(target)) })
+
+/** Whether the user is logged in. A visitor is sent to the login page, and comes back here afterwards. */
+export function requireLogin() {
+  if (!store.loginStatus) void openPage('/pages/index/login')
+  return store.loginStatus
+}

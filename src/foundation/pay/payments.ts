@@ -20,7 +20,7 @@ export interface PayOrderReply {
   sign?: string
 }
 
-export interface PayFields {
+interface PayFields {
   id?: string
   orderId?: string
   /** How many orders were made together; from two on `orderId` is the id of their group. */

@@ -1,8 +1,9 @@
 import type { Ref } from 'vue'
 import { getStorage } from '@/phone/storage'
-import { hideLoading, hideToast, showLoading, showModal, showToast } from '@/runtime/overlays'
+import { hideLoading, hideToast, showLoading, showModal } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import { useAction } from '../async/useAction'
+import { longToast } from '../longToast'
 import { success, type Reply } from '../request'
 import { writePaidOrder, type OrderRef } from './paidOrder'
 import {
@@ -86,8 +87,6 @@ const askToPayAgain = () =>
     confirmText: '仍要支付',
   })
 
-const tell = (text: string) => showToast(text, { duration: 2000 })
-
 /** Runs `work` under the loading overlay, which must not outlast an error. */
 async function behindOverlay<T>(title: string, work: () => Promise<T>) {
   showLoading(title)
@@ -131,7 +130,7 @@ export function usePayment() {
   }
 
   function leaveUnknown(bill: Bill) {
-    if (onTop()) tell(resultPending)
+    if (onTop()) longToast(resultPending)
     return follow(bill.unknown)
   }
 
@@ -176,7 +175,7 @@ export function usePayment() {
     const state = await bill.state()
     if (!state) return leaveUnknown(bill)
     if (state !== 'paid') {
-      tell('支付未完成，请重试')
+      longToast('支付未完成，请重试')
       return follow(bill.refused)
     }
     unconfirmed.delete(keyOf(bill))
@@ -202,7 +201,7 @@ export function usePayment() {
     if (result === 'INITIAL') return leaveUnknown(bill)
     unconfirmed.delete(keyOf(bill))
     if (result === 'SUCCESS') await finish(bill, tradeNo)
-    else await follow(bill.failed ?? (() => tell('支付失败')))
+    else await follow(bill.failed ?? (() => longToast('支付失败')))
   }
 
   async function pollResult(tradeNo: string, { pollsOn }: Bill) {

@@ -14,7 +14,7 @@ import { store } from '../store'
 import { wait } from '../async/wait'
 
 /** The address of a position. */
-export interface GeocodedPlace {
+interface GeocodedPlace {
   result: {
     address: string
     location: { lat: number; lng: number }
@@ -68,7 +68,7 @@ const regions = async (name: string) => {
 }
 
 /** Chooses the region of a place, or that of the nearest pavilion: 1, or -1 when there is neither. */
-export async function dinwei({ result }: GeocodedPlace): Promise<1 | -1> {
+async function dinwei({ result }: GeocodedPlace): Promise<1 | -1> {
   const place = result.ad_info
   const region =
     regionOf(await regions(place.district), place) ?? (await regionOfNearestPavilion(result.location))
@@ -93,10 +93,7 @@ async function regionOfNearestPavilion({ lat, lng }: GeocodedPlace['result']['lo
 }
 
 /** Reverse-geocodes a position; undefined on failure. */
-export async function reverseGeocoder(
-  latitude: number,
-  longitude: number,
-): Promise<GeocodedPlace | undefined> {
+async function reverseGeocoder(latitude: number, longitude: number): Promise<GeocodedPlace | undefined> {
   const reply = await getData<PlaceInfo & { formattedAddress: string }>(
     '/client/location/reverseGeocode',
     { latitude, longitude },

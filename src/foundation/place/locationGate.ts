@@ -18,7 +18,7 @@ const permission = 'android.permission.ACCESS_FINE_LOCATION'
 const regionPicker = 'pageshome/pages/cityPosition'
 
 /** `known`: a region was already stored; `found`: it was just derived from the device's position. */
-export type RegionState = 'known' | 'found'
+type RegionState = 'known' | 'found'
 
 let running: Promise<RegionState | undefined> | undefined
 

@@ -1,3 +1,4 @@
+import { parseJson } from '../format/json'
 import type { Sparse } from './sparse'
 
 /** A piece of an activity's introduction or summary. */
@@ -10,13 +11,7 @@ export interface Block {
   index: number
 }
 
-function listIn(text: string): unknown {
-  try {
-    return text.startsWith('[') ? JSON.parse(text) : text
-  } catch {
-    return text
-  }
-}
+const listIn = (text: string): unknown => (text.startsWith('[') && parseJson(text)) || text
 
 /** The blocks of an introduction or summary. A text that is no JSON array, as in older records, is one text block. */
 export function activityBlockList(stored: unknown): Block[] {

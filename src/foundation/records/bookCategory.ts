@@ -1,5 +1,5 @@
 import { imageIds } from '../format/images'
-import { calculateRent, type Amount } from '../money'
+import { calculateRent, orZero, type Amount } from '../money'
 import type { GradeCounters } from './fineness'
 import type { Sparse } from './sparse'
 
@@ -89,19 +89,17 @@ export const publisherOf = ({ publisher, press, publishingHouse, publishHouse }:
 
 type Stocked = Pick<Title, 'stock' | 'frozen' | 'browseStock'>
 
-const count = (value?: number | null) => Number(value) || 0
-
 /** Copies not reserved by an order, including those for in-store reading only. */
-export const unheldCopies = ({ stock, frozen }: Stocked) => count(stock) - count(frozen)
+export const unheldCopies = ({ stock, frozen }: Stocked) => orZero(stock) - orZero(frozen)
 
 /** Copies that can be borrowed now. */
-export const borrowableCopies = (title: Stocked) => unheldCopies(title) - count(title.browseStock)
+export const borrowableCopies = (title: Stocked) => unheldCopies(title) - orZero(title.browseStock)
 
 /** Why no copy can be borrowed now; nothing when one can. */
 export function unavailableText(title: Stocked) {
   if (borrowableCopies(title) > 0) return undefined
-  if (count(title.browseStock) > 0) return '仅可店内阅读'
-  return count(title.stock) > 0 ? '全部借出' : '暂无共享'
+  if (orZero(title.browseStock) > 0) return '仅可店内阅读'
+  return orZero(title.stock) > 0 ? '全部借出' : '暂无共享'
 }
 
 /** The price of one loan. */

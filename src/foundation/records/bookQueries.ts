@@ -10,7 +10,7 @@ export interface BookFilter {
   type?: string | number
 }
 
-export interface PavilionBookFilter extends BookFilter {
+interface PavilionBookFilter extends BookFilter {
   warehouseCode?: string
   isBorrow?: string | number
   /** "wu" asks in every region. */

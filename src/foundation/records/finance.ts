@@ -1,4 +1,4 @@
-import { numadd, sumDown, type Amount } from '../money'
+import { numadd, orZero, sumDown, type Amount } from '../money'
 import { getData, type Fields } from '../request'
 
 /** The money account of a user or an organisation, in yuan. */
@@ -15,9 +15,6 @@ export interface UserFinance {
   /** Of an organisation: above 0 when last month's deduction failed. */
   arrearsMoney?: Amount
 }
-
-/** An empty amount, or the server's "NAN", counts as 0. */
-export const orZero = (amount: Amount) => Number(amount) || 0
 
 /** An overdrawn account has a negative `remaining`, which the donation must cover first. */
 export const spendable = ({ remaining, donation }: UserFinance) => numadd(orZero(remaining), orZero(donation))
@@ -46,5 +43,3 @@ export function moneyAccount(mode?: string) {
 
   return { organization, flag, path, ask, read }
 }
-
-export type MoneyAccount = ReturnType<typeof moneyAccount>

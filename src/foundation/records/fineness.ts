@@ -1,6 +1,6 @@
 import { mul, type Amount } from '../money'
 import type { FinenessDiscount } from '../store'
-import type { Sparse } from './sparse'
+import { isSet, type Sparse } from './sparse'
 
 /** In what condition a used copy is. The sealed new ones (4) are sold and never lent. */
 export type Fineness = 1 | 2 | 3 | 4
@@ -54,12 +54,10 @@ export function freeOfGrade(row: Counted, code: Fineness) {
 export const usedCopies = (row: Counted) =>
   gradesOffered.reduce((total, code) => total + freeOfGrade(row, code), 0)
 
-const isKnown = (amount: Amount) => (amount ?? '') !== ''
-
 /** What a copy costs in a condition, not rounded; undefined when the price or the grade's discount is unknown. */
 export function gradePrice(secondPrice: Amount, code: unknown, discounts: readonly FinenessDiscount[]) {
   const factor = discounts[Number(code) - 1]?.disCount
-  return isKnown(secondPrice) && isKnown(factor) ? mul(secondPrice, factor) : undefined
+  return isSet(secondPrice) && isSet(factor) ? mul(secondPrice, factor) : undefined
 }
 
 /** An entry of the discount table with what the title has to offer in that condition. */

@@ -3,7 +3,7 @@ import { rowsOf } from '../request/rowsOf'
 import { store } from '../store'
 
 /** A one-time popup message from the server. */
-export interface PopMessage {
+interface PopMessage {
   id: string
   popType: string | number
   /** JSON text; its fields depend on the type. */

@@ -1,6 +1,6 @@
 import { getData, postJson, success } from '../request'
 
-export const displaySwitches = [
+const displaySwitches = [
   'showSharedContent',
   'showDonations',
   'showBorrowings',

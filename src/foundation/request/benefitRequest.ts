@@ -2,8 +2,9 @@ import type { ReadingBenefit } from '@/campaigns/shared/readingBenefit'
 import { fetchWithin } from '@/phone/network'
 import { getStorage } from '@/phone/storage'
 import { openPage, topPage } from '@/runtime/pages'
+import { queryText } from '@/runtime/routeTable'
 import { settings } from '../settings'
-import { authorization, encodeFields, parseReply, success, type Reply } from './index'
+import { authorization, parseReply, success, type Reply } from './index'
 
 /**
  * A request without region, organisation and toasts. Resolves with the reply's data; rejects with an
@@ -15,7 +16,7 @@ export async function benefitRequest<T = ReadingBenefit>(
   method: 'GET' | 'POST' = 'GET',
   redirect = true,
 ) {
-  const fields = encodeFields(data)
+  const fields = queryText(data)
   const query = method === 'GET' && fields ? `?${fields}` : ''
   const response = await fetchWithin(15_000, `${settings.api}/client/readingBenefit/${op}${query}`, {
     method,

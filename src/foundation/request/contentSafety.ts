@@ -2,9 +2,9 @@ import { hideLoading, hideToast, showModal } from '@/runtime/overlays'
 import { topPage, type Page } from '@/runtime/pages'
 
 /** The strings sent in a request, indexed by `contentKey`. */
-export type ContentSnapshot = Map<string, string>
+type ContentSnapshot = Map<string, string>
 
-export interface Segment {
+interface Segment {
   text: string
   highlight: boolean
 }
@@ -14,7 +14,7 @@ export interface Preview {
   segments: Segment[]
 }
 
-export interface ContentSafetyFeedback {
+interface ContentSafetyFeedback {
   message: string
   previews: Preview[]
 }

@@ -2,6 +2,7 @@ import { fetchWithin } from '@/phone/network'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { hideLoading, showToast } from '@/runtime/overlays'
 import { openPage, topPage } from '@/runtime/pages'
+import { queryText, type QueryInput } from '@/runtime/routeTable'
 import { showContentSafetyFeedback, snapshotContentTexts } from './contentSafety'
 import { settings } from '../settings'
 import { handleStudyResponse, isStudyPath } from './studyLogin'
@@ -198,12 +199,7 @@ function withContext(kind: Kind, path: string, given: Fields, flag?: Flag): Fiel
   return fields
 }
 
-export function encodeFields(fields: Fields) {
-  return Object.entries(fields)
-    .filter(([, value]) => value !== undefined && value !== null)
-    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
-    .join('&')
-}
+export const encodeFields = (fields: Fields) => queryText(fields as QueryInput)
 
 function send(kind: Kind, path: string, fields: Fields) {
   const { body } = rules[kind]

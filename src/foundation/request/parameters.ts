@@ -1,4 +1,5 @@
 import { getStorage } from '@/phone/storage'
+import { parseJson } from '../format/json'
 import { getData, success, type Reply } from './index'
 import { store, type FinenessDiscount } from '../store'
 
@@ -41,12 +42,8 @@ export async function zhekou() {
 }
 
 export function readTable(text?: string | null): FinenessDiscount[] | undefined {
-  try {
-    const table: unknown = JSON.parse(text ?? '')
-    return Array.isArray(table) && table.every(Boolean) ? table : undefined
-  } catch {
-    return undefined
-  }
+  const table = parseJson(text)
+  return Array.isArray(table) && table.every(Boolean) ? table : undefined
 }
 
 /** All parameters, fetched once per launch. */

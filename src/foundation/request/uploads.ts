@@ -7,7 +7,7 @@ import { authorization, parseReply, type Reply } from './index'
 import { settings } from '../settings'
 
 /** The image service's answer; records refer to the file by `data.imageId`. */
-export type StoredFile = Reply<{ imageId: string }> & { status?: number }
+type StoredFile = Reply<{ imageId: string }> & { status?: number }
 
 export type UploadMode = 'suo' | 'nosuo'
 

@@ -45,7 +45,7 @@ async function isOffered() {
   }
 }
 
-export async function checkOK() {
+async function checkOK() {
   if (!address) return
   const agreed = await showModal({
     title: '版本更新提示',
@@ -59,7 +59,7 @@ export async function checkOK() {
 }
 
 /** Downloads the package, installs it when it is signed and newer, and starts the app again. */
-export async function checkWgtUpdate() {
+async function checkWgtUpdate() {
   showLoading('更新中...')
   const bytes = await download()
   if (!bytes) {

@@ -1,3 +1,4 @@
+import { parseJson } from '@/foundation/format/json'
 import { settings } from '@/foundation/settings'
 import { getStorage } from '@/phone/storage'
 import { hideLoading, showLoading } from '@/runtime/overlays'
@@ -13,16 +14,8 @@ const heartbeat = { type: 2 }
 const heartbeatEvery = 15_000
 const longestWait = 3000
 
-function parse<T>(text: unknown): T | undefined {
-  try {
-    return JSON.parse(String(text)) ?? undefined
-  } catch {
-    return undefined
-  }
-}
-
 export const sequenceNumberOf = ({ data }: AssistantSocketFrame) =>
-  Number(parse<{ sequenceNumber?: number }>(data?.extra)?.sequenceNumber)
+  Number(parseJson<{ sequenceNumber?: number }>(data?.extra)?.sequenceNumber)
 
 /** The assistant's WebSocket. It never reconnects by itself: `probe` opens it when it is needed. */
 export function assistantChannel(onFrame: (frame: AssistantSocketFrame) => void, onLost: () => void) {
@@ -59,7 +52,7 @@ export function assistantChannel(onFrame: (frame: AssistantSocketFrame) => void,
       heartbeatTimer = setInterval(() => send(heartbeat), heartbeatEvery)
       endOpening?.()
     }
-    socket.onmessage = ({ data }) => onFrame(parse(data) ?? {})
+    socket.onmessage = ({ data }) => onFrame(parseJson(data) ?? {})
     socket.onclose = socket.onerror = lose
   }
 

@@ -64,7 +64,7 @@ export interface BookListEntry {
   itemSort?: number
 }
 
-export interface BookTag {
+interface BookTag {
   id: string
   tagName: string
 }

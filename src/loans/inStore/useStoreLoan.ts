@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { useNow } from '@/foundation/async/useNow'
 import { wait } from '@/foundation/async/wait'
 import { displayCode, hasSmartLock } from '@/foundation/format/latticeCode'
 import { goBack } from '@/foundation/navigation/back'
@@ -9,7 +10,7 @@ import type { Sparse } from '@/foundation/records/sparse'
 import { getData, postJson, success } from '@/foundation/request'
 import { positive } from '@/payment/feeCalculateDetail'
 import { showModal, showToast } from '@/runtime/overlays'
-import { every, onLoad, onShow, topPage, usePage } from '@/runtime/pages'
+import { onLoad, topPage, usePage } from '@/runtime/pages'
 import { countOf, storeLoanState, type OrderStoreLoan, type StoreLoanFee } from './orderStoreLoan'
 
 type Copy = Sparse<{ latticeId: string; smallImgId: string; frontImgId: string }>
@@ -41,11 +42,7 @@ export function useStoreLoan() {
   const load = useAction(() => Promise.all([copy.value ?? loadCopy(), loan.value ?? loadLoan()]))
   onLoad(() => load())
 
-  // Read from the clock, not counted: timers stand still while the app is in the background.
-  const now = ref(Date.now())
-  const tick = () => (now.value = Date.now())
-  every(1000, tick)
-  onShow(tick)
+  const now = useNow()
   const count = computed(() => countOf(loan.value?.finishTime, now.value))
 
   /** Set once the time is over and the fee is shown for payment. */
@@ -70,7 +67,7 @@ export function useStoreLoan() {
     if (await endedUnheard()) return
     const price = await getData<StoreLoanFee>('/client/orderStoreLoan/returnFeeCalculate', { orderId })
     if (!success(price)) return
-    tick()
+    now.value = Date.now()
     // The phone's clock may be behind the server's.
     if (count.value?.over || positive(price.data?.overdueFee)) return (due.value = price.data ?? {})
     const reply = await postJson<PayOrderReply>('/client/orderStoreLoan/returnPayOrder', {

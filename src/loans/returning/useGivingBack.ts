@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { longToast } from '@/foundation/longToast'
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
@@ -29,12 +30,11 @@ export function useGivingBack(returning: ReturningBooks) {
   const bill = returnBill(orderId)
   let answerLost = false
 
-  const tell = (text: string) => showToast(text, { duration: 2000 })
   const needsPhoto = () => !isShare && returnOrderFetchType.value !== 2
 
   async function giveBack() {
-    if (!free.value) return tell('请核销之后再进行还书')
-    if (doorsFirst.value) return tell('请先点击开门')
+    if (!free.value) return longToast('请核销之后再进行还书')
+    if (doorsFirst.value) return longToast('请先点击开门')
     if (needsPhoto() && !photo.picture.value && !(await photo.take())) return
     await submit()
   }

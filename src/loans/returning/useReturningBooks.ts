@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { parseRecord } from '@/foundation/format/json'
 import { displayCode } from '@/foundation/format/latticeCode'
 import { basketCount } from '@/foundation/login/loginState'
 import { getData, post } from '@/foundation/request'
@@ -18,14 +19,9 @@ import { returnGroup, useReturnPavilion } from './useReturnPavilion'
 
 type HandOver = Pick<ReturnBookList, 'warehouseCode' | 'collectType'>
 
-function readHandOver(returnData?: string): HandOver | undefined {
-  try {
-    if (returnData) return JSON.parse(returnData) as HandOver
-  } catch {
-    // Malformed query: storage holds the same hand-over.
-  }
-  return getStorage('returnBookList')
-}
+/** Where the query is malformed, storage holds the same hand-over. */
+const readHandOver = (returnData?: string): HandOver | undefined =>
+  parseRecord<HandOver>(returnData) ?? getStorage('returnBookList')
 
 /**
  * What a loan return and a share delivery have in common: the pavilion and the place in it, the write-off code and

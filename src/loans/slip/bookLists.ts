@@ -3,7 +3,7 @@ import { freeLoanPrice, type LoanOrderItem } from '../shared/loanOrderItem'
 import { loanStatus, type OrderLoan } from '../shared/orderLoan'
 
 /** One headed list of books on the slip. */
-export interface BookList {
+interface BookList {
   name: string
   books: LoanOrderItem[]
   /** `lent`: with place, number and price; `failed`: with what the check found; else just the books. */

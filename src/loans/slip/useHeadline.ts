@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
+import { useNow } from '@/foundation/async/useNow'
 import { timeSub, timezhuan } from '@/foundation/format/dates'
 import { allParameters } from '@/foundation/request/parameters'
-import { every } from '@/runtime/pages'
 import { daysLeft, isLateReturn, isOnLoan, isOverdue, loanStatus, takenThere } from '../shared/orderLoan'
 import type { LoanSlip } from './useLoanSlip'
 
@@ -40,8 +40,7 @@ export function useHeadline({ detail, scData, overdueDay, load }: LoanSlip) {
   const parameters = ref<Record<string, string>>({})
   void allParameters().then((read) => (parameters.value = read))
 
-  const now = ref(Date.now())
-  every(1000, () => (now.value = Date.now()))
+  const now = useNow()
   /** Seconds until an unpaid order lapses. */
   const secondsToPay = computed(() => {
     const minutes = Number(parameters.value.blSettlementLockDuration)

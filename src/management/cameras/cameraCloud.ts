@@ -32,7 +32,7 @@ export const isDone = ({ code }: CloudReply) => Number(code) === 200
 const isMissing = (value: unknown) => value === undefined || value === null
 
 /** Posts a form to the camera cloud, without the user's login. Resolves whatever the reply's code says. */
-export async function requestMonitoring<Data>(path: string, fields: object): Promise<CloudReply<Data>> {
+async function requestMonitoring<Data>(path: string, fields: object): Promise<CloudReply<Data>> {
   const response = await fetchWithin(60_000, settings.cameraCloudHost + path, {
     method: 'POST',
     headers: { 'Content-Type': 'application/x-www-form-urlencoded' },

@@ -3,7 +3,7 @@ import { scanCode } from '@/phone/scanner'
 import { showToast } from '@/runtime/overlays'
 
 /** What a keeper's scan of a book gives: one of the two, the other is empty. */
-export interface BookCode {
+interface BookCode {
   isbnCode: string
   /** The id on a copy's label. */
   bookId: string
@@ -12,7 +12,7 @@ export interface BookCode {
 /** Digits and dashes with exactly 10 or 13 digits, ending with a digit. */
 export const isBookIsbn = (text: string) => isIsbn(text) && /\d$/.test(text)
 
-export const copyIdOf = (text: string) => text.split('scene=')[1] ?? ''
+const copyIdOf = (text: string) => text.split('scene=')[1] ?? ''
 
 /** Reads an ISBN barcode or a copy's label; undefined for any other text. */
 export function readBookCode(text: string): BookCode | undefined {

@@ -1,6 +1,6 @@
 import { defaultLabelText } from './pavilionContext'
 
-export interface LabelSettings {
+interface LabelSettings {
   latticeName: string
   bookFreeLatticeName?: string
   /** 1: the label carries a shelf line. */
@@ -9,7 +9,7 @@ export interface LabelSettings {
   sharePrintlnType?: string | number | null
 }
 
-export interface LabelRules {
+interface LabelRules {
   /** The text may not be empty, and an internal pavilion needs one of its own. */
   demandsText?: boolean
   internal?: boolean

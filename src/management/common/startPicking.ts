@@ -9,7 +9,7 @@ export interface OrderToPick {
 }
 
 /** The query `orderIds` of the picking run: the ids of loans, purchases and mall orders, as JSON. */
-export const pickingIds = (orders: OrderToPick[]) =>
+const pickingIds = (orders: OrderToPick[]) =>
   JSON.stringify(
     [1, 4, 5].map((kind) => orders.filter(({ orderType }) => Number(orderType) === kind).map(({ id }) => id)),
   )

@@ -4,7 +4,7 @@ import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, type QueryInput } from '@/runtime/pages'
 
 /** Has the server reserve a lattice for each copy. The shelving page finishes or releases the reservation. */
-export const startLatticeDistribution = (
+const startLatticeDistribution = (
   copies: { shareIds: string } | { latticeItemDistributionBeans: { id: string }[] },
   onShelfWarehouseCode: string,
 ) => postJson('/client/applet/bookItem/startLatticeDistribution', { ...copies, onShelfWarehouseCode })
@@ -51,14 +51,14 @@ async function reserveCopies(ids: string[], warehouseCode: string, query: QueryI
 export const startCopyShelving = (ids: string[], warehouseCode: string) =>
   once(() => reserveCopies(ids, warehouseCode))
 
-export interface ReturnedOrder {
+interface ReturnedOrder {
   id?: string | null
   /** The order's copies; `checkResult` 3 is settled by compensation and doesn't come back to a shelf. */
   items?: ({ checkResult?: string | number | null } | null)[] | null
 }
 
 /** The copies of returned loans that wait for a shelf. `orderIds` comes in square brackets. */
-export interface ItemsToShelve {
+interface ItemsToShelve {
   items?: { id: string }[] | null
   orderIds?: string | null
 }

@@ -1,6 +1,6 @@
 import { settings } from '@/foundation/settings'
 
-export interface Tutorial {
+interface Tutorial {
   fileName: string
   /** Only where a topic has several videos. */
   name?: string

@@ -29,7 +29,7 @@ export interface LabelItem extends LabelCopy {
   printCount?: number
 }
 
-export interface HandOver {
+interface HandOver {
   /** Milliseconds between the last picture and the print page. */
   delay?: number
   printTitle?: string
@@ -40,7 +40,7 @@ export interface HandOver {
 const loadingCodes = '加载二维码图片中'
 
 /** What the QR code on a copy's label says. */
-export const copyCodeText = (id: LabelCopy['id']) => `${settings.api}/scene=${id}`
+const copyCodeText = (id: LabelCopy['id']) => `${settings.api}/scene=${id}`
 
 function storePrintList(items: LabelItem[]) {
   removeStorage('printList')

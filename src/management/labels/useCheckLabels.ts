@@ -22,7 +22,7 @@ import { useLabelSettings } from './useLabelSettings'
 import { usePrinter } from './usePrinter'
 
 /** A qualified row; a set gets one label for each of its `bookNum` volumes. */
-export interface LabelRow extends LabelCopy {
+interface LabelRow extends LabelCopy {
   bookNum?: string | number | null
 }
 

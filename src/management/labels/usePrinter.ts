@@ -15,7 +15,7 @@ printer.didReadPrintErrorInfo(({ code }) => {
 })
 
 /** The labels of a job: each ticked row as often as it asks for. */
-export const labelsOf = (items: LabelItem[]) =>
+const labelsOf = (items: LabelItem[]) =>
   items.flatMap((item) => (item.checked ? Array<LabelItem>(item.printCount ?? 1).fill(item) : []))
 
 function disconnect() {

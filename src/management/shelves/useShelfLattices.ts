@@ -5,7 +5,7 @@ import type { Fields } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { queryLattices, queryShelves, type BookLattice, type BookShelf } from '../common/bookShelf'
 
-export interface ShelfLatticesOptions {
+interface ShelfLatticesOptions {
   /** Sent with the shelf query, such as `{ status: '1' }`. */
   shelfFields: Fields
   /** Sent with the lattice query; `pageFlag` false asks for all lattices at once. */

@@ -42,7 +42,7 @@ const books = (count?: number | null) => (count === null || count === undefined 
 const vipNames = ['', 'SVIP', 'VIP']
 const planNames = ['', '季卡', '半年卡', '年卡', '月卡']
 
-export interface Kind {
+interface Kind {
   name: string
   path: string
   bounds: (range: DateRange) => object

@@ -6,7 +6,7 @@ export function isDuringDate(start: DateText, end: DateText, now = Date.now()) {
   return momentOf(start) > now ? '2' : '3'
 }
 
-export interface DiscountState {
+interface DiscountState {
   dot: 'grey' | 'green' | 'red'
   label?: string
 }
@@ -22,5 +22,3 @@ export function discountState(window: ReturnType<typeof isDuringDate>, status?: 
   if (!inside) return { dot: 'grey' }
   return status === '1' ? { dot: 'grey', label: '待启用' } : { dot: 'red' }
 }
-
-export const datePart = (text: DateText) => String(text ?? '').split(' ')[0]

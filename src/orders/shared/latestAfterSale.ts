@@ -5,7 +5,7 @@ import { rowsIn } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 
 /** What tells the after-sales of a study order apart. */
-export type ListedAfterSale = Sparse<{
+type ListedAfterSale = Sparse<{
   id: string
   afterSaleStatus: Code
   refundReasonCode: string

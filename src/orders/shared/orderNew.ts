@@ -1,7 +1,6 @@
 import type { DateText } from '@/foundation/format/dates'
-import { numadd, numsub, type Amount } from '@/foundation/money'
+import { numadd, numsub, orZero, type Amount } from '@/foundation/money'
 import type { Bill } from '@/foundation/pay/usePayment'
-import { orZero } from '@/foundation/records/finance'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Flag } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'

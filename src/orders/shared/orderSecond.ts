@@ -48,7 +48,7 @@ export type OrderSecond = { id: string } & Sparse<{
 /** A bought copy. `status` 5: refunded; `matchStatus` 1 found, 2 not found. */
 export type OrderSecondItem = LoanOrderItem & Sparse<{ secondHandFineness: Code; secondPrice: Amount }>
 
-export const secondStatus = {
+const secondStatus = {
   unpaid: 1,
   paid: 2,
   matching: 3,

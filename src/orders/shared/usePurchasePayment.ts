@@ -13,7 +13,7 @@ import { newBill, newTotals, type NewKind, type OrderNew } from './orderNew'
 import { secondBill, type OrderSecond } from './orderSecond'
 
 /** Where a payment leads, which differs from page to page. */
-export interface PayOutcome<Order> {
+interface PayOutcome<Order> {
   /** `tradeNo` is given when the money went through WeChat. */
   paid: (order: Order, tradeNo?: string) => unknown
   /** The user left WeChat without paying. */

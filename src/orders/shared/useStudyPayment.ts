@@ -1,17 +1,17 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
-import { fixed, type Amount } from '@/foundation/money'
+import { fixed, orZero, type Amount } from '@/foundation/money'
 import { payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment, type Bill, type BillState } from '@/foundation/pay/usePayment'
-import { orZero, type UserFinance } from '@/foundation/records/finance'
+import { type UserFinance } from '@/foundation/records/finance'
 import { encodeFields, getData, postJson, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
 import type { StudyOrder } from './studyOrder'
 import type { PaySheetContent } from './studyPaySheet.vue'
 
-export interface StudyBill {
+interface StudyBill {
   id: string
   paidAmount: Amount
   productAmount: Amount

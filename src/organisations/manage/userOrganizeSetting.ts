@@ -4,7 +4,7 @@ import { showToast } from '@/runtime/overlays'
 import type { AccessSettings } from '../shared/warehouseAccess/warehouseAccess'
 
 /** An organisation's rules for those who join it and borrow from its members-only pavilions. */
-export interface OrganizeSetting extends AccessSettings {
+interface OrganizeSetting extends AccessSettings {
   organizeId?: string | null
   /** How many books a member may have on loan at once. */
   maxBorrowBookNum?: number | string | null

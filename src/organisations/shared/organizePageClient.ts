@@ -20,7 +20,7 @@ export interface OrganizePage {
   cultureList?: (PageItem | null)[] | null
 }
 
-export interface Banner {
+interface Banner {
   id?: string
   imageId?: string | null
   /** 1 a page of the app, 2 a web address */

@@ -1,11 +1,11 @@
-import { formatPoints, mul } from '@/foundation/money'
+import { parseJson } from '@/foundation/format/json'
+import { formatPoints, mul, orZero } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
 import type { StoreInfo } from '../orders/orderLinks'
 import { inPoints, minus, plus } from '../orders/payFigures'
 import type { Deduct, Fee } from '../shared/orderProduct'
 import {
   listOf,
-  numberOf,
   parseCollectType,
   productField,
   productPrice,
@@ -23,14 +23,14 @@ export function normalizeLine(raw: HaowuLine) {
     productName: raw.productName || more.productName || raw.categoryName || more.categoryName || '',
     subtitle: raw.subtitle || more.subtitle || '',
     cover: resolveProductImages(raw.productImages)[0] ?? resolveProductImages(more.productImages)[0],
-    cashPrice: numberOf(cash),
+    cashPrice: orZero(cash),
     pointsRequired: points,
     isPointsLine: payType === 'points',
     ways: parseCollectType(productField(raw, 'collectType'), { words: true }),
     pickupWarehouseCodes: listOf(productField(raw, 'pickupWarehouseCodes')),
     /** 0 sets no cap. */
-    totalStock: numberOf(productField(raw, 'totalStock')),
-    qty: Math.max(1, Math.trunc(numberOf(raw.time ?? raw.quantity))),
+    totalStock: orZero(productField(raw, 'totalStock')),
+    qty: Math.max(1, Math.trunc(orZero(raw.time ?? raw.quantity))),
   }
 }
 
@@ -46,12 +46,7 @@ export interface Group {
 
 /** The groups of a hand-over, which may be JSON text; none when it can't be read. */
 export function readGroups(stored: HaowuGroup[] | string | null | undefined): Group[] {
-  let groups: unknown = stored
-  try {
-    if (typeof stored === 'string') groups = JSON.parse(stored)
-  } catch {
-    return []
-  }
+  const groups = typeof stored === 'string' ? parseJson(stored) : stored
   if (!Array.isArray(groups)) return []
   return groups.filter(Boolean).map((group: HaowuGroup) => ({
     warehouseCode: group.warehouseCode ?? '',

@@ -5,7 +5,7 @@ import { rowsIn } from '@/foundation/request/rowsOf'
 
 /** Scores from `min` up to, but without, `max`. */
 type ScoreRange = Sparse<{ min: Amount; max: Amount }>
-export type ChildGrade = ScoreRange & Sparse<{ childGradeNum: Amount }>
+type ChildGrade = ScoreRange & Sparse<{ childGradeNum: Amount }>
 
 /** A grade of the knowledge score, which is not the mall's points. */
 export type PointGrade = ScoreRange &

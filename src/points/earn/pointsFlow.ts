@@ -1,5 +1,6 @@
 import { momentOf, time } from '@/foundation/format/dates'
 import { dayText } from '@/foundation/format/periods'
+import { boundOf } from '@/foundation/format/text'
 import type { Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { fieldsOf } from '../shared/fieldsOf'
@@ -75,16 +76,14 @@ function formatQueryDateTime(moment: number) {
   return Number.isNaN(moment) ? undefined : `${dayText(date)} ${date.toTimeString().slice(0, 8)}`
 }
 
-const bound = (text: string) => (text.trim() && Number.isFinite(Number(text)) ? Number(text) : undefined)
-
 /** The history's query fields; those without a value are undefined and not sent. */
 export function buildQueryParams(filter: PointsFilter, now = Date.now()) {
   const [startTime, endTime] = resolveTimeRange(filter, now).map(formatQueryDateTime)
   return {
     startTime,
     endTime,
-    minPointsValue: bound(filter.pointsMin),
-    maxPointsValue: bound(filter.pointsMax),
+    minPointsValue: boundOf(filter.pointsMin),
+    maxPointsValue: boundOf(filter.pointsMax),
     pointsType: pointsTypes[filter.flowType],
   }
 }

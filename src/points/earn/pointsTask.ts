@@ -1,3 +1,4 @@
+import { parseArray } from '@/foundation/format/json'
 import { mul, type Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData } from '@/foundation/request'
@@ -41,20 +42,13 @@ export function rewardText({ basePoints }: PointsTask, multiple?: number) {
 }
 
 /** From a streak of `days` on, a sign-in is worth `points`. */
-export interface SignRule {
+interface SignRule {
   days: Amount
   points: Amount
 }
 
 /** No text means no rules; undefined when it can't be read. */
-export function readSignRules(text?: string | null): SignRule[] | undefined {
-  try {
-    const rules: unknown = JSON.parse(text || '[]')
-    return Array.isArray(rules) ? rules.filter(Boolean) : undefined
-  } catch {
-    return undefined
-  }
-}
+export const readSignRules = (text?: string | null) => parseArray<SignRule>(text || '[]')
 
 export interface SignDay {
   label: string
@@ -64,7 +58,7 @@ export interface SignDay {
   multiple?: number
 }
 
-export interface SignTerms {
+interface SignTerms {
   basePoints?: Amount
   rules?: SignRule[]
   continuousClockDay?: number

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { useRecord } from '@/foundation/async/useRecord'
-import { time, type DateText } from '@/foundation/format/dates'
+import { datePart, time, type DateText } from '@/foundation/format/dates'
 import type { Amount } from '@/foundation/money'
 import { getData, type Rows } from '@/foundation/request'
 import { canshu } from '@/foundation/request/parameters'
@@ -18,7 +18,7 @@ export function useEarnPoints(afterStreak: () => unknown) {
   const { record: todayIsClock, load: getTodayIsClock } = useRecord(async () => {
     const asked = { pageSize: 1, pageNum: 1 }
     const rows = rowsOf(await getData<Rows<{ createTime?: DateText }>>('/client/userPunchClock/query', asked))
-    return rows && String(rows[0]?.createTime).split(' ')[0] === time('', 'day')
+    return rows && datePart(rows[0]?.createTime) === time('', 'day')
   })
 
   async function getStreak() {

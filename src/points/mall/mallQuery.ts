@@ -24,7 +24,7 @@ export const pointsPresets: Preset[] = [
 ]
 
 /** Either a chip or the two fields as typed. */
-export interface RangeChoice {
+interface RangeChoice {
   preset?: string
   min: string
   max: string
@@ -57,7 +57,7 @@ export function filterFields({ pay, price, points }: MallFilter) {
   return { isPointsExchange, minCashPrice, maxCashPrice, minPointsRequired, maxPointsRequired }
 }
 
-export type SortKey = 'sale' | 'price'
+type SortKey = 'sale' | 'price'
 export type SortType = '' | `${SortKey}_${'asc' | 'desc'}`
 
 /** Taps on a key go through ascending, descending and unsorted. */

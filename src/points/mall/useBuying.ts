@@ -3,6 +3,7 @@ import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { useRecord } from '@/foundation/async/useRecord'
 import { basketCount } from '@/foundation/login/loginState'
+import { orZero } from '@/foundation/money'
 import { findBooksBasket } from '@/foundation/records/findBooksBasket'
 import { post, success } from '@/foundation/request'
 import { rowsIn, rowsOf } from '@/foundation/request/rowsOf'
@@ -11,7 +12,6 @@ import { showToast } from '@/runtime/overlays'
 import { openPage, usePage } from '@/runtime/pages'
 import {
   listOf,
-  numberOf,
   openCheckout,
   parseCollectType,
   productField,
@@ -57,12 +57,12 @@ export function useBuying(productId: string, product: Ref<Product | undefined>) 
 
   const { record: cartCount, load: getCartCount } = useRecord(async () => {
     const count = await basketCount()
-    return count === undefined ? undefined : numberOf(count) + findBooksBasket.count()
+    return count === undefined ? undefined : orZero(count) + findBooksBasket.count()
   })
 
   const isOutOfStock = computed(
     () =>
-      !!product.value && numberOf(productField(product.value, 'totalStock')) <= (soldOf(product.value) ?? 0),
+      !!product.value && orZero(productField(product.value, 'totalStock')) <= (soldOf(product.value) ?? 0),
   )
 
   /** The product, if it can be bought now; else the user is told why not. */

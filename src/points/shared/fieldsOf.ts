@@ -1,5 +1,5 @@
+import { orZero } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
-import { numberOf } from './product'
 
 const snakeCase = (name: string) => name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`)
 
@@ -13,8 +13,8 @@ export function fieldsOf(record: object | null | undefined) {
   return {
     value,
     text: (...names: string[]) => String(value(...names) ?? ''),
-    number: (...names: string[]) => numberOf(value(...names)),
+    number: (...names: string[]) => orZero(value(...names)),
     /** Undefined when the record doesn't have it. */
-    given: (...names: string[]) => (isSet(value(...names)) ? numberOf(value(...names)) : undefined),
+    given: (...names: string[]) => (isSet(value(...names)) ? orZero(value(...names)) : undefined),
   }
 }

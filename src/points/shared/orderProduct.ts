@@ -8,7 +8,7 @@ import { fieldsOf } from './fieldsOf'
 /** "1" points pay as far as they can, "2" they don't. */
 export type Deduct = '1' | '2'
 
-export function maskPhone(phone: string) {
+function maskPhone(phone: string) {
   const digits = phone.replace(/\D/g, '')
   return digits.length === 11 ? `${digits.slice(0, 3)}****${digits.slice(7)}` : phone
 }

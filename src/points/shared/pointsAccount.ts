@@ -1,8 +1,7 @@
-import { numadd, type Amount } from '@/foundation/money'
-import { orZero } from '@/foundation/records/finance'
+import { numadd, orZero, type Amount } from '@/foundation/money'
 import { getData, success } from '@/foundation/request'
 
-export interface PointsAccount {
+interface PointsAccount {
   points?: Amount
   /** Carried over; it lapses at the end of this year. */
   pointsLastYear?: Amount

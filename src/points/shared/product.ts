@@ -1,5 +1,5 @@
 import { imageAddresses } from '@/foundation/format/images'
-import type { Amount } from '@/foundation/money'
+import { orZero, type Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Flag } from '@/foundation/request'
 import { setStorage } from '@/phone/storage'
@@ -11,11 +11,11 @@ type Picture =
   | Sparse<Record<'url' | 'fileUrl' | 'fullUrl' | 'fileId' | 'id' | 'imageId' | 'filePath', string | number>>
 
 /** An array, or a text with commas of either width. */
-export type Listed = string | number | readonly (string | number | null)[]
+type Listed = string | number | readonly (string | number | null)[]
 
 const soldNames = ['soldQuantity', 'saleNum', 'salesNum', 'soldNum', 'salesVolume'] as const
 
-export type ProductFields = Sparse<
+type ProductFields = Sparse<
   Record<'productName' | 'name' | 'categoryName' | 'subtitle' | 'brief', string> &
     Record<'productClassificaId' | 'productType' | 'virtualGoodsId', string> &
     Record<'cashPrice' | 'pointsRequired' | 'totalStock' | (typeof soldNames)[number], Amount> & {
@@ -39,19 +39,17 @@ export const productField = <Name extends keyof ProductFields>(
   name: Name,
 ): ProductFields[Name] => (product as ProductFields)[name] ?? product.extendFields?.[name]
 
-export const numberOf = (value: unknown) => (Number.isFinite(Number(value)) ? Number(value) : 0)
-
 /** The price of one unit; `points` count only where `payType` is "points". */
 export const productPrice = (product: Product) => ({
   payType: Number(productField(product, 'isPointsExchange')) === 1 ? ('points' as const) : ('cash' as const),
-  points: numberOf(productField(product, 'pointsRequired')),
+  points: orZero(productField(product, 'pointsRequired')),
   cash: productField(product, 'cashPrice') || 0,
 })
 
 /** Units sold, under whichever name they come; undefined when the record doesn't tell. */
 export function soldOf(fields: Pick<ProductFields, (typeof soldNames)[number]>) {
   const sold = soldNames.map((name) => fields[name]).find((figure) => figure !== undefined && figure !== null)
-  return sold === undefined ? undefined : numberOf(sold)
+  return sold === undefined ? undefined : orZero(sold)
 }
 
 export const listOf = (value: Listed | null | undefined) =>

@@ -2,6 +2,7 @@ import type { ActivityWarehouse } from '@/activities/shared/activity'
 import { imageAddresses } from '@/foundation/format/images'
 import { jiequName } from '@/foundation/format/text'
 import type { Amount } from '@/foundation/money'
+import { wholeAddress } from '@/foundation/place/addressRules'
 import { activityBlockList, type Block } from '@/foundation/records/activityBlocks'
 import type { Code } from '@/foundation/status/orderStates'
 
@@ -44,9 +45,8 @@ const rowsOf = (activity: PosterActivity, place: string): PosterContent['rows'] 
 ]
 
 export function activityContent(activity: PosterActivity): PosterContent {
-  const { province, city, county, address } = activity
   const signUp = Number(activity.registrationForm) !== 3
-  const rows = rowsOf(activity, [province, city, county, address].join(''))
+  const rows = rowsOf(activity, wholeAddress(activity))
   if (signUp) rows.push(['费用：', feeOf(activity)])
   return {
     kind: 'activity',

@@ -9,7 +9,7 @@ import { pictureFailed } from './album'
 
 const pages = { signUp: 'pagesActivity/pages/activeDetail', signIn: 'pagesActivity/pages/activeSignIn' }
 
-export interface ActivityCode {
+interface ActivityCode {
   qrcodeUrl: string
   /** The scene id under which the server keeps the code's parameters. */
   resLongDate: string

@@ -18,7 +18,7 @@ export interface BoxStyle {
   shadow?: { x?: number; y?: number; blur: number; color: string }
 }
 
-export type Fill = string | CanvasGradient
+type Fill = string | CanvasGradient
 
 const family = '-apple-system, "PingFang SC", "Noto Sans CJK SC", Roboto, sans-serif'
 const fontOf = ({ size, weight = 400 }: TextStyle) => `${weight} ${size}px ${family}`

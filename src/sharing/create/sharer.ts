@@ -5,7 +5,7 @@ import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
 
 /** On whose behalf books are shared: an organisation, or the user under the id `ownEntry`. */
-export type Sharer = Sparse<{
+type Sharer = Sparse<{
   id: string
   organizeName: string
   logo: string

@@ -56,7 +56,7 @@ export const copyImage = (copy: TileBook) => firstImage(copy.smallImgId, copy.fr
 export const borrowedText = ({ borrowingTimes }: TileBook) =>
   Number(borrowingTimes) ? `${borrowingTimes}人借阅` : ''
 
-export interface CopyFilter {
+interface CopyFilter {
   pageNum?: number
   pageSize: number
   /** A part of the title. */

@@ -1,6 +1,6 @@
-import { computed, ref, watch } from 'vue'
+import { computed, watch } from 'vue'
+import { useNow } from '@/foundation/async/useNow'
 import { momentOf, type DateText } from '@/foundation/format/dates'
-import { every, onShow } from '@/runtime/pages'
 import { selfTakeBufferDay } from '../shared/bookShare'
 
 /** A timestamp some days after a date; NaN without the date. */
@@ -11,13 +11,10 @@ export const daysAfter = (date: DateText, days: number) => momentOf(date) + days
  * the page is open, and never for a deadline that had passed before.
  */
 export function useDeadline(deadline: () => number, passed: () => unknown) {
-  const now = ref(Date.now())
-  const tick = () => (now.value = Date.now())
-  every(1000, tick)
-  onShow(tick)
+  const now = useNow()
 
   const end = computed(deadline)
-  watch(end, tick, { flush: 'sync' })
+  watch(end, () => (now.value = Date.now()), { flush: 'sync' })
   watch([end, () => end.value > now.value], ([endNow, runs], [endBefore, ran]) => {
     if (ran && !runs && endNow === endBefore) void passed()
   })

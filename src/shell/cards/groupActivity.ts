@@ -1,5 +1,6 @@
 import { momentOf, type DateText } from '@/foundation/format/dates'
 import { imageIds } from '@/foundation/format/images'
+import { twoDigits } from '@/foundation/format/text'
 
 /** A group buy: an offer of several titles that gets cheaper when enough people join. */
 export interface GroupActivity {
@@ -15,7 +16,7 @@ export interface GroupActivity {
   groupEndTime: string
 }
 
-export interface StackedCover {
+interface StackedCover {
   img: string
   /** Height and offset in rpx. */
   imgheight: number
@@ -30,8 +31,6 @@ export interface ShownGroupActivity extends GroupActivity {
   end_time1: string
 }
 
-const two = (value: number) => String(value).padStart(2, '0')
-
 /** Covers that overlap: each further one is smaller and lies behind the one before. */
 export const coverStack = (categoryImages?: string | null): StackedCover[] =>
   imageIds(categoryImages).map((img, at, all) => ({
@@ -44,7 +43,7 @@ export const coverStack = (categoryImages?: string | null): StackedCover[] =>
 /** "26 : 04 : 09"; the hours run on past a day. */
 export function groupTimeLeft(groupEndTime: DateText, now = Date.now()) {
   const left = Math.max(0, Math.floor((momentOf(groupEndTime) - now) / 1000)) || 0
-  return [Math.floor(left / 3600), Math.floor(left / 60) % 60, left % 60].map(two).join(' : ')
+  return [Math.floor(left / 3600), Math.floor(left / 60) % 60, left % 60].map(twoDigits).join(' : ')
 }
 
 export const showGroupActivity = (offer: GroupActivity, now = Date.now()): ShownGroupActivity => ({

@@ -63,7 +63,7 @@ export interface CardKind {
   /** Route of the detail page and the name of its id parameter. */
   page: [route: PageAddress, name: string]
   /** Up to three pictures of this height in rpx; `counted`: the last one tells how many more there are. */
-  pictures?: { height: number; counted?: true }
+  pictures?: { height: number; counted?: true; whole?: true }
   nameLength: number
   author: (from: string) => boolean
   poster?: PosterName
@@ -92,7 +92,7 @@ export const cardKinds = {
   },
   excerpt: {
     page: ['/pagesknowledge/pages/other/shuzhaiDetail', 'chuanid'],
-    pictures: { height: 335 },
+    pictures: { height: 335, whole: true },
     nameLength: 10,
     author: byOthers,
     poster: 'shuzhaiShare',

@@ -8,7 +8,7 @@ export interface SharedItem {
   special?: unknown
 }
 
-export interface SharePlace {
+interface SharePlace {
   /** The shown tab. */
   state: number
   shareBookNo: string

@@ -1,5 +1,6 @@
 import { momentOf } from '@/foundation/format/dates'
 import { imageAddress, type ImageValue } from '@/foundation/format/images'
+import { boundOf } from '@/foundation/format/text'
 import { fixed, formatFixed, onefixed, type Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 
@@ -97,7 +98,7 @@ export const personalStudyDelivery = (listing: Delivery) =>
   })
 
 /** A listing as it comes in the home feed. */
-export interface StudyFeedItem {
+interface StudyFeedItem {
   id: string
   type: number | string
   imageId?: ImageValue
@@ -180,7 +181,7 @@ export const mapMarketListing = (listing: Listing): MarketProduct => ({
   distance: marketDistanceText(listing.distanceKm),
 })
 
-export function marketDistanceText(distanceKm: Amount) {
+function marketDistanceText(distanceKm: Amount) {
   const distance = distanceKm === '' ? NaN : Number(distanceKm ?? NaN)
   if (!Number.isFinite(distance) || distance < 0) return '距离未知'
   if (distance < 0.01) return '距您<10m'
@@ -216,8 +217,6 @@ const listingOrders: Record<string, (one: ShelfRow, other: ShelfRow) => number> 
   价格从低到高: (one, other) => Number(one.price) - Number(other.price),
   价格从高到低: (one, other) => Number(other.price) - Number(one.price),
 }
-
-const boundOf = (text: string) => (text.trim() && Number.isFinite(Number(text)) ? Number(text) : undefined)
 
 /** The goods of a study's shelf that pass the choices, in the chosen order. */
 export function filterListings<Row extends ShelfRow>(

@@ -9,7 +9,11 @@ import { setStorage } from '@/phone/storage'
 import { notice } from '@/runtime/overlays'
 import { useNoteAttachment } from './useNoteAttachment'
 
-vi.mock('@/runtime/pages', () => ({ usePage: () => 'page', topPage: () => 'page' }))
+vi.mock('@/runtime/pages', async (original) => ({
+  ...(await original<object>()),
+  usePage: () => 'page',
+  topPage: () => 'page',
+}))
 vi.mock('@/phone/files', () => ({ downloadFile: vi.fn(), openFile: vi.fn() }))
 vi.mock('@/phone/payment', () => ({ paymentProviders: async () => ['wxpay'], requestPayment: vi.fn() }))
 

@@ -1,17 +1,16 @@
 import { ref } from 'vue'
 import { imgHttp } from '@/foundation/format/images'
+import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { payOrder } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import { authorization, getData, postJson, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
-import { store } from '@/foundation/store'
 import { useAction } from '@/foundation/async/useAction'
 import type { BookNote, OrderNote } from '@/knowledge/shared/bookNote'
 import type { FixedFee } from '@/payment/fixedFee'
 import { downloadFile, openFile } from '@/phone/files'
 import { getStorage } from '@/phone/storage'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
-import { openPage } from '@/runtime/pages'
 import { wait } from '@/foundation/async/wait'
 
 /**
@@ -27,7 +26,7 @@ export function useNoteAttachment() {
   const payment = usePayment()
 
   const download = useAction(async (note: BookNote) => {
-    if (!store.loginStatus) return void openPage('/pages/index/login')
+    if (!requireLogin()) return
     if (Number(note.paymentType) === 1 || note.userId === getStorage('userId')) return fetchFile(note)
     const state = await purchaseState(note)
     if (!state) return

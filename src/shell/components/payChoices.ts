@@ -20,7 +20,7 @@ export interface PayChoices {
   shareBeanPickerUseDisabled?: boolean
 }
 
-export interface PayMethod {
+interface PayMethod {
   /** Also what the pay sheets report; the server's `payMethod` is 2 less this. */
   index: number
   name: string

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
 import { watchNear } from '../scroll/near'
 
-export type ImageState = 'waiting' | 'loading' | 'shown' | 'failed'
+type ImageState = 'waiting' | 'loading' | 'shown' | 'failed'
 
 /** Lazy-loads an image when its element nears the viewport. */
 export function useNearImage(place: Ref<HTMLElement | null>, address: () => string) {

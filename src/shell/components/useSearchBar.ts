@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { showToast } from '@/runtime/overlays'
 
-export interface SearchBarEvents {
+interface SearchBarEvents {
   (event: 'searchName', text: string): void
   (event: 'searchResult', committed: true): void
   (event: 'keyResult', committed: false): void

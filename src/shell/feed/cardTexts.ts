@@ -1,8 +1,7 @@
+import { playTime } from '@/foundation/format/durations'
 import { fixed, mul } from '@/foundation/money'
 import type { FinenessDiscount } from '@/foundation/store'
 import type { WaterfallFields } from './homeWaterfall'
-
-const two = (value: number) => String(value).padStart(2, '0')
 
 /** The price of the cheapest used copy in stock; empty without the table of discounts. */
 export function usedPrice(fields: WaterfallFields, discounts: readonly FinenessDiscount[]) {
@@ -21,7 +20,4 @@ export function goodsPrice({ cashPrice, pointsRequired, isPointsExchange }: Wate
 }
 
 /** "02:05" */
-export function playingTime({ audioDuration }: WaterfallFields) {
-  const seconds = Math.max(0, Math.trunc(Number(audioDuration) || 0))
-  return `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`
-}
+export const playingTime = ({ audioDuration }: WaterfallFields) => playTime(audioDuration)

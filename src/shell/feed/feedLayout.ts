@@ -14,8 +14,8 @@ export const wideCards: CardStyle = { width: '343rpx', bookHeight: '338rpx', act
 export const narrowCards: CardStyle = { width: '253rpx', bookHeight: '333rpx', activityHeight: '333rpx' }
 
 export const gap = 16
-export const textSize = 27
-export const lineHeight = 40
+const textSize = 27
+const lineHeight = 40
 
 /** Height of a card's text apart from its title lines: the padding plus each type's details, in rpx. */
 const padding = 34

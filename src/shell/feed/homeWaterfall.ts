@@ -105,7 +105,7 @@ interface Place {
 }
 
 /** A tab's paging state: the items received and the last item of each kind. */
-export interface FeedProgress {
+interface FeedProgress {
   preTotal: number
   places: Record<Kind, Place>
 }

@@ -1,5 +1,5 @@
 import { goRoute } from '@/foundation/navigation/navigation'
-import { store } from '@/foundation/store'
+import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { showToast } from '@/runtime/overlays'
 import { type PageAddress, outsideAddress, openPage } from '@/runtime/pages'
 import { campaignTarget, followCampaign } from '../popups/campaignLink'
@@ -32,7 +32,7 @@ export async function handleItemClick(card: FeedCard, changeTab: ChangeTab) {
 }
 
 async function openOperationActivity({ extendFields }: FeedCard, changeTab: ChangeTab) {
-  if (!store.loginStatus) return void openPage('/pages/index/login')
+  if (!requireLogin()) return
   const url = String(extendFields.url ?? '')
   const target = campaignTarget(url, extendFields.operationActivityId)
   const opened = target

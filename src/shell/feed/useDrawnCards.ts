@@ -27,7 +27,7 @@ const distance = (card: PlacedCard, { top, bottom }: Stretch) =>
  * The keys of the cards to show after one more step: what is missing on the screen comes at once, what is missing
  * within `reach` one card at a time, nearest first. Cards beyond it are dropped.
  */
-export function nextCards(
+function nextCards(
   placed: readonly PlacedCard[],
   built: ReadonlySet<string>,
   screen: Stretch,

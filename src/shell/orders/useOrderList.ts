@@ -30,7 +30,7 @@ interface Options<Order> {
   paging?: PagedListOptions<Order>
 }
 
-export const progressTabs = ['进行中', '已完成', '已取消']
+const progressTabs = ['进行中', '已完成', '已取消']
 
 /**
  * A paged list of orders under tabs; draw it with `orderList.vue`. The page calls `reload` when it loads, `mark` before

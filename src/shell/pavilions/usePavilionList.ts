@@ -6,7 +6,7 @@ import { rowsIn } from '@/foundation/request/rowsOf'
 
 type Answer = Promise<Reply<Rows<Pavilion> | Pavilion[]> | undefined>
 
-export const pavilionKinds = ['全部', '综合', '儿童', '内部']
+const pavilionKinds = ['全部', '综合', '儿童', '内部']
 export const insideKind = 3
 
 interface Sources {

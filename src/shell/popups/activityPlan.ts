@@ -1,6 +1,7 @@
 import { momentOf, type DateText } from '@/foundation/format/dates'
 import { formatDuration } from '@/foundation/format/durations'
 import { imageIds } from '@/foundation/format/images'
+import { twoDigits } from '@/foundation/format/text'
 import type { Amount } from '@/foundation/money'
 import type { JoinedTask } from '@/foundation/records/user'
 import { rowsIn } from '@/foundation/request/rowsOf'
@@ -43,7 +44,7 @@ export interface ActivityPrize {
   end_time1?: string[]
 }
 
-export interface UserJoinActivity extends JoinedTask {
+interface UserJoinActivity extends JoinedTask {
   /** 1 collecting likes, 2 paid out, 3 reached and to be paid */
   status?: number | string
   /** Likes collected. */
@@ -85,9 +86,7 @@ export function currentFreePlan(plans: ActivityPlan[], now = Date.now()): FreePl
 export function taskTimeLeft(endTime: DateText, now = Date.now()): string[] {
   const minutes = (momentOf(endTime) - now) / 60_000
   if (!(minutes > 0)) return ['-1']
-  return [minutes / 1440, (minutes / 60) % 24, minutes % 60].map((part) =>
-    String(Math.floor(part)).padStart(2, '0'),
-  )
+  return [minutes / 1440, (minutes / 60) % 24, minutes % 60].map((part) => twoDigits(Math.floor(part)))
 }
 
 /** The parts of `taskTimeLeft` as "2天5分"; empty when the time is over. */

@@ -12,7 +12,7 @@ export interface BeanParam {
   amount?: string | number
 }
 
-export interface BeanReward {
+interface BeanReward {
   title: string
   line1: string
   line2: string

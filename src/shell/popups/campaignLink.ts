@@ -3,7 +3,7 @@ import { setStorage } from '@/phone/storage'
 import { type RoutePath, type PageAddress, outsideAddress, addressOf, openPage } from '@/runtime/pages'
 
 /** Where a campaign leads: a page of the app, a web page in the app's viewer, or a tab of the shell. */
-export type CampaignTarget = { page: PageAddress } | { web: string } | { tab: 1 | 2 }
+type CampaignTarget = { page: PageAddress } | { web: string } | { tab: 1 | 2 }
 
 const codes: Record<string, RoutePath> = {
   '20220601': 'pageshome/pages/activity',

@@ -1,3 +1,4 @@
+import { parseJson } from '@/foundation/format/json'
 import { basePopMessage } from '@/foundation/records/popMessages'
 import { post } from '@/foundation/request'
 
@@ -10,13 +11,9 @@ export interface WaitingMessage<Content = object> {
 
 /** Parses a message's `param`; undefined if it is invalid or has `show: false`. */
 export function readParam<Content>(param: unknown): Content | undefined {
-  try {
-    const content: unknown = typeof param === 'string' ? JSON.parse(param) : param
-    const shown = typeof content === 'object' && content && (content as { show?: boolean }).show !== false
-    return shown ? (content as Content) : undefined
-  } catch {
-    return undefined
-  }
+  const content = typeof param === 'string' ? parseJson(param) : param
+  const shown = typeof content === 'object' && content && (content as { show?: boolean }).show !== false
+  return shown ? (content as Content) : undefined
 }
 
 /** Tells the server that the user has seen a message: it does not come again. */

@@ -62,5 +62,3 @@ export function usePublish() {
     selectPublishMode,
   }
 }
-
-export type Publish = ReturnType<typeof usePublish>

@@ -1,17 +1,17 @@
 import { showAuthTipModal } from '@/foundation/device/authorize'
 import { explanations, judgeIosPermission, requestAndroidPermission } from '@/foundation/device/permission'
+import { longToast } from '@/foundation/longToast'
 import { getData, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { scanCode } from '@/phone/scanner'
 import { getStorage, setStorage } from '@/phone/storage'
-import { showToast } from '@/runtime/overlays'
 import { outsideAddress, openPage } from '@/runtime/pages'
 import { bookPage, readCode, type CodeKind, type ScannedCode } from './scannedCode'
 import type { TitleRow } from '../titleCard/titleRow'
 
 /** Where a scanner looks for the book with an ISBN, and what it does with what it finds. */
-export interface BookLookup {
+interface BookLookup {
   /** Nothing when there was no answer. */
   find: (isbnCode: string) => Promise<TitleRow[] | undefined>
   openBook: (title: TitleRow) => unknown
@@ -21,7 +21,7 @@ export interface BookLookup {
   missing: string
 }
 
-export interface ScanOptions {
+interface ScanOptions {
   /** What the scanner knows; all other texts are refused. */
   kinds?: readonly CodeKind[]
   /** Of the codes that name a page, only those of a book's page count. */
@@ -81,7 +81,6 @@ export const inPavilion =
   }
 
 const notKnown = '请扫描图书背面条形码'
-const say = (text: string) => showToast(text, { duration: 2000 })
 
 /** Scans one code and does what it stands for. Without options it is the scanner of the home tab. */
 export async function scanDispatch({
@@ -103,7 +102,7 @@ export async function scanDispatch({
     case 'copy':
       return openCopy(code, open)
     case 'page':
-      if (bookPageOnly && code.route !== bookPage) return say(notKnown)
+      if (bookPageOnly && code.route !== bookPage) return longToast(notKnown)
       await open(outsideAddress(code.address), { from: code.route === bookPage ? 'scanCode' : undefined })
       return
     case 'writeOff':
@@ -111,7 +110,7 @@ export async function scanDispatch({
     case 'isbn':
       return findBook(code, books)
     default:
-      say(notKnown)
+      longToast(notKnown)
   }
 }
 
@@ -132,20 +131,20 @@ const openCouponResult = ({ resultCode, resultDes }: Reply) =>
 async function openCopy({ itemId }: Code<'copy'>, open: typeof openPage) {
   const reply = await getData('/client/bookShare/bookItemDetail', { itemId })
   if (reply?.data) await open(`/${bookPage}`, { scene: itemId, from: 'scanCode' })
-  else if (reply) say('未查询到图书相关信息')
+  else if (reply) longToast('未查询到图书相关信息')
 }
 
 /** Redeems a reader's code. With `withReason` a refusal is told in the server's own words. */
 export async function writeOff({ dataId, orderType }: Code<'writeOff'>, { withReason = false } = {}) {
-  if (!dataId) return say('无效二维码')
+  if (!dataId) return longToast('无效二维码')
   const reply = await getData<{ orderId: string }>(
     '/client/WechatApplet/updateVerifyFinish',
     { dataId },
     'wutip',
   )
-  if (!reply) return say('网络异常，请重试')
-  if (!success(reply)) return say((withReason && reply.resultDes) || '无效二维码')
-  if (Number(orderType) !== 4) return say('核销成功')
+  if (!reply) return longToast('网络异常，请重试')
+  if (!success(reply)) return longToast((withReason && reply.resultDes) || '无效二维码')
+  if (Number(orderType) !== 4) return longToast('核销成功')
   await openPage('/pagesshare/pages/shareOrderRetrieveResult', { id: reply.data?.orderId, orderType })
 }
 
@@ -154,5 +153,5 @@ async function findBook({ isbnCode }: Code<'isbn'>, { find, openBook, openBooks,
   if (!titles) return
   if (titles.length > 1) await openBooks(isbnCode)
   else if (titles[0]) await openBook(titles[0])
-  else say(missing)
+  else longToast(missing)
 }

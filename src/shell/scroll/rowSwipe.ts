@@ -1,5 +1,5 @@
 /** How far a finger has moved between touching and leaving the screen, in pixels. */
-export interface Travel {
+interface Travel {
   x: number
   y: number
 }

@@ -6,7 +6,7 @@ export const margin = 800
 const step = 200
 
 /** The part of an element that is on the screen or near it, measured from the element's top. */
-export interface VisibleRange {
+interface VisibleRange {
   top: number
   bottom: number
 }

@@ -20,7 +20,7 @@ const tabOf = (text: string | undefined) => {
 }
 
 /** Parses a scene such as "S123state2" into the inviter's share number and the tab. */
-export function readScene(scene: string) {
+function readScene(scene: string) {
   const [inviter = '', tab] = scene.split('state')
   return { inviter, tab: tabOf(tab) }
 }

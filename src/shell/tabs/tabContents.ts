@@ -1,5 +1,6 @@
 // What the shell shows of the features above it. Each is loaded when it is first placed.
 import { defineAsyncComponent, type Component } from 'vue'
+import { whenShown } from '../popups/whenShown'
 
 /** A tab's component, checked against what the shell calls on it. */
 const content =
@@ -19,7 +20,7 @@ export const MyIndex = content<MeContent>()(() => import('@/account/me/myIndex.v
 
 export const GlobalAudio = defineAsyncComponent(() => import('@/clockin/listening/globalAudio.vue'))
 export const JoinChatgroup = defineAsyncComponent(() => import('@/sharecards/widgets/joinChatgroup.vue'))
-export const PointsGetdialog = defineAsyncComponent(() => import('@/points/shared/pointsGetdialog.vue'))
+export const PointsGetdialog = whenShown(() => import('@/points/shared/pointsGetdialog.vue'))
 export const ReadingBenefitWelcome = defineAsyncComponent(
   () => import('@/campaigns/shared/readingBenefitWelcome.vue'),
 )
@@ -35,7 +36,7 @@ export const posters = {
 }
 export type PosterName = keyof typeof posters
 
-export interface TabContent {
+interface TabContent {
   /** Brings the content up to date without emptying it first. */
   init(): unknown
 }
@@ -53,13 +54,13 @@ export interface HomeContent {
   createbegin(): unknown
 }
 
-export interface BookCityContent extends TabContent {
+interface BookCityContent extends TabContent {
   /** Loads the next page of its category list, whose number is `pageNum`. */
   billboard(): unknown
   readonly pageNum: number
 }
 
-export interface MallContent extends TabContent {
+interface MallContent extends TabContent {
   loadMore(): unknown
 }
 
@@ -83,7 +84,7 @@ export interface TabContents {
   myIndex: MeContent
 }
 
-export interface Tab {
+interface Tab {
   label: string
   content: keyof TabContents
   icon: string

@@ -13,7 +13,7 @@ import {
 import type { HomeContent } from './tabContents'
 
 /** A title of which somebody has just shared a copy. */
-export interface NewShare {
+interface NewShare {
   categoryId: string
   classification1?: string
   classification2?: string

@@ -5,7 +5,7 @@ import type { useShellHomeData } from './useShellHomeData'
 import type { useTabs } from './useTabs'
 
 /** What the shell needs of the feed on the home tab. */
-export interface HomeFeed {
+interface HomeFeed {
   /** Starts again on "全部". */
   restart(): unknown
   loadMore(): unknown

@@ -1,11 +1,9 @@
 import { defaultShareContent } from '@/foundation/share/share'
+import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
-import { getStorage } from '@/phone/storage'
 import { onShareAppMessage, onShareTimeline } from '@/runtime/pages'
 import { shareAnswer, type SharedItem } from '../cards/shareAnswer'
 import type { MeContent } from './tabContents'
-
-const ownNumber = () => getStorage('userMessage')?.shareBookNo ?? ''
 
 const openPoster = (me?: MeContent) =>
   me?.titleshow ? me.titleShare1?.posterImg : me?.shareshow ? me.rankShare1?.posterImg : undefined
@@ -14,12 +12,17 @@ const openPoster = (me?: MeContent) =>
 export function useShellShare(state: () => number, me: () => MeContent | undefined, onPoints: () => void) {
   onShareAppMessage<SharedItem>((request) => {
     if (request.data?.id === 'points') onPoints()
-    const place = { state: state(), shareBookNo: ownNumber(), imgUrl: store.imgUrl, poster: openPoster(me()) }
+    const place = {
+      state: state(),
+      shareBookNo: ownShareBookNo(),
+      imgUrl: store.imgUrl,
+      poster: openPoster(me()),
+    }
     return shareAnswer(request, place) ?? defaultShareContent()
   })
 
   onShareTimeline(() => ({
     title: 'Pagora',
-    query: `inviterShareBookNo=${encodeURIComponent(ownNumber())}`,
+    query: `inviterShareBookNo=${encodeURIComponent(ownShareBookNo())}`,
   }))
 }

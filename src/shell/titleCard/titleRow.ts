@@ -1,6 +1,7 @@
 import { borrowableCopies, titleRent, type Title } from '@/foundation/records/bookCategory'
 import type { ImageValue } from '@/foundation/format/images'
-import { calculateRent, fixed, formatPoints, mul, type Amount } from '@/foundation/money'
+import { calculateRent, fixed, formatPoints, mul, orZero, type Amount } from '@/foundation/money'
+import { isSet } from '@/foundation/records/sparse'
 import type { FinenessDiscount } from '@/foundation/store'
 
 /** A title as lists carry it, with what only they tell. */
@@ -26,10 +27,8 @@ export function titleCover(row: TitleRow, first: 'front' | 'small' = 'front'): I
   return covers.find(Boolean) || row.qualifiedImg
 }
 
-const count = (value?: number | null) => Number(value) || 0
-
 /** Nothing is left to borrow, but copies are for sale. */
-export const isSaleOnly = (row: TitleRow) => count(row.saleStock) > 0 && borrowableCopies(row) <= 0
+export const isSaleOnly = (row: TitleRow) => orZero(row.saleStock) > 0 && borrowableCopies(row) <= 0
 
 export type StockLevel = 'plenty' | 'some' | 'few' | 'none' | 'never'
 
@@ -38,20 +37,18 @@ export const levelOf = (copies: number): StockLevel => (copies > 5 ? 'plenty' : 
 /** What the shelves hold of a title. `lendingOnly` is for lists that know neither sale nor reading on the spot. */
 export function stockLine(row: TitleRow, { lendingOnly = false } = {}): { level: StockLevel; text: string } {
   const shown: TitleRow = lendingOnly ? { ...row, browseStock: 0, saleStock: 0 } : row
-  const [free, sale] = [borrowableCopies(shown), count(shown.saleStock)]
+  const [free, sale] = [borrowableCopies(shown), orZero(shown.saleStock)]
   if (isSaleOnly(shown)) return { level: levelOf(sale), text: `${sale}本可买` }
   if (free > 5 || sale > 5) return { level: 'plenty', text: '图书充足' }
   if (free > 0) {
-    const unit = count(shown.bookNum) > 1 ? '套' : '本'
+    const unit = orZero(shown.bookNum) > 1 ? '套' : '本'
     return { level: levelOf(free), text: `${free}${unit}可借${sale > 0 ? ` · ${sale}本可买` : ''}` }
   }
-  const everShared = count(shown.stock) || count(shown.frozen)
+  const everShared = orZero(shown.stock) || orZero(shown.frozen)
   return everShared ? { level: 'none', text: '全部借出' } : { level: 'never', text: '暂无共享' }
 }
 
-const isSet = (value: Amount) => value !== undefined && value !== null && value !== ''
-
-export interface Price {
+interface Price {
   price: string
   /** What it costs without the discount. */
   before?: string

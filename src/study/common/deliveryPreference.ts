@@ -13,7 +13,7 @@ export interface DeliveryPreference {
   fixedFreight: string
 }
 
-export type DeliveryDraft = { method?: unknown; pickup?: unknown; fixedFreight?: Amount } | null | undefined
+type DeliveryDraft = { method?: unknown; pickup?: unknown; fixedFreight?: Amount } | null | undefined
 
 export const emptyDeliveryPreference = (): DeliveryPreference => ({
   method: 0,

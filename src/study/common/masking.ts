@@ -1,6 +1,6 @@
-type Text = string | number | null | undefined
+import { trimmed } from '@/foundation/format/text'
 
-const trimmed = (text: Text) => String(text ?? '').trim()
+type Text = string | number | null | undefined
 
 const hidden = '详细地址已隐藏'
 const placeholders = [hidden, '暂无地址', '暂无书房地址', '个人书房地址']

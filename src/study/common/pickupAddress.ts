@@ -3,7 +3,7 @@ import type { Code } from '@/foundation/status/orderStates'
 import { readableAddress } from './masking'
 import { cities, districts, municipalLevel, provinces, type Region } from './regionTables'
 
-export type RegionCodes = Sparse<{
+type RegionCodes = Sparse<{
   provinceCode: Code
   cityCode: Code
   regionId: Code

@@ -11,9 +11,9 @@ import { showActionSheet } from '@/runtime/overlays'
 import { pageShareContent, type ShareContent } from '@/runtime/pages'
 
 /** Why the phone gave nothing: the permission was refused, the user went back, or the service didn't work. */
-export type Failure = 'denied' | 'cancelled' | 'failed'
+type Failure = 'denied' | 'cancelled' | 'failed'
 
-export type Outcome<T> = { value: T; failure?: undefined } | { value?: undefined; failure: Failure }
+type Outcome<T> = { value: T; failure?: undefined } | { value?: undefined; failure: Failure }
 
 const settings = { title: '需要使用系统权限', content: '请在系统设置中允许相应权限后重试' }
 

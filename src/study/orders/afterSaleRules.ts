@@ -2,7 +2,7 @@
 import { dateMillis, type Moment } from '@/foundation/format/dates'
 import { formatDuration } from '@/foundation/format/durations'
 import type { ImageValue } from '@/foundation/format/images'
-import { fixed, numadd, numsub, type Amount } from '@/foundation/money'
+import { fixed, numadd, numsub, orZero, type Amount } from '@/foundation/money'
 import { isSet, type Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
 
@@ -87,7 +87,7 @@ export type StudyAfterSale = Sparse<{
   closeType: Code
 }>
 
-export type FreightPayer = 1 | 2
+type FreightPayer = 1 | 2
 
 /** Codes are compared as numbers; an absent one matches nothing. */
 export const is = (code: Code | boolean, ...values: number[]) => values.includes(Number(code))
@@ -191,8 +191,7 @@ export function platformFreightDecision(record?: StudyAfterSale | null) {
 }
 
 // The local server uses these rules too, so nothing here may import the request layer, as `orZero` would.
-const figure = (amount: Amount) => Number(amount) || 0
-const yuan = (amount: Amount) => fixed(Math.max(0, figure(amount)))
+const yuan = (amount: Amount) => fixed(Math.max(0, orZero(amount)))
 const isRefunded = ({ refundStatus }: StudyAfterSale) => is(refundStatus, 2)
 
 /** Who pays the return: the record's payer, else the one that the platform named. */
@@ -211,14 +210,14 @@ export function owesDifference(sale: StudyAfterSale, side: 1 | 2) {
     is(payer, 2) === (side === 2) &&
     is(sale.afterSaleStatus, 4, 5, 6, 7, 8) &&
     is(sale.differencePayStatus, 1) &&
-    figure(sale.freightDifference) > 0
+    orZero(sale.freightDifference) > 0
   )
 }
 
 export const appliedAmount = (record: StudyAfterSale) =>
   isSet(record.applyRefundAmount)
     ? yuan(record.applyRefundAmount)
-    : numadd(figure(record.goodsRefundAmount), figure(record.freightRefundAmount))
+    : numadd(orZero(record.goodsRefundAmount), orZero(record.freightRefundAmount))
 
 /** Return freight that the buyer still owes, taken out of the refund. */
 export function freightRefundDeduction(given?: StudyAfterSale | null) {
@@ -226,7 +225,7 @@ export function freightRefundDeduction(given?: StudyAfterSale | null) {
   if (isSet(record.freightRefundDeductionAmount)) return yuan(record.freightRefundDeductionAmount)
   if (isRefunded(record) || record.refundTradeNo) return yuan(0)
   if (!buyerPaysPickup(record) || !is(record.differencePayStatus, 1)) return yuan(0)
-  return yuan(Math.min(figure(record.freightDifference), figure(record.applyRefundAmount)))
+  return yuan(Math.min(orZero(record.freightDifference), orZero(record.applyRefundAmount)))
 }
 
 /** The refund for the goods. */
@@ -257,6 +256,6 @@ export function freightAwaitingConfirmation(given?: StudyAfterSale | null) {
     record.refundTradeNo ||
     isSet(record.freightRefundDeductionAmount) ||
     record.returnFreightConfirmedTime ||
-    figure(record.actualReturnFreight) > 0
+    orZero(record.actualReturnFreight) > 0
   return buyerPaysPickup(record) && is(record.afterSaleStatus, 7) && !settled
 }

@@ -1,6 +1,5 @@
 import { momentOf, type DateText } from '@/foundation/format/dates'
-import { fixed, type Amount } from '@/foundation/money'
-import { orZero } from '@/foundation/records/finance'
+import { fixed, orZero, type Amount } from '@/foundation/money'
 
 export const chartSize = 8
 

@@ -1,8 +1,6 @@
-import { store } from '@/foundation/store'
-import { relaunchPage } from '@/runtime/pages'
+import { relaunchTab } from '@/foundation/navigation/back'
 
 /** Where coupons and cards are spent. */
 export function toBookCity() {
-  store.setIndexPage(1)
-  return relaunchPage('/pages/index/index', { state: 1, isGetPreferential: 1 })
+  return relaunchTab(1, { state: 1, isGetPreferential: 1 })
 }

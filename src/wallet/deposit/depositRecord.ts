@@ -1,10 +1,9 @@
 import type { DateText } from '@/foundation/format/dates'
-import { numsub, type Amount } from '@/foundation/money'
-import { orZero } from '@/foundation/records/finance'
+import { numsub, orZero, type Amount } from '@/foundation/money'
 import { get, getData, success, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 
-export interface DepositAccount {
+interface DepositAccount {
   deposit: number
   /** The part that open loans hold. */
   depositFrozen: number

@@ -1,6 +1,5 @@
 import { computed } from 'vue'
-import { fixed } from '@/foundation/money'
-import { orZero } from '@/foundation/records/finance'
+import { fixed, orZero } from '@/foundation/money'
 import { queryUserHome, type UserHome } from '@/foundation/records/user'
 import { success } from '@/foundation/request'
 import { ownShareBookNo } from '@/foundation/share/shareCode'

@@ -1,5 +1,6 @@
 import { addressOf, type QueryInput, type RoutePath } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
+import { button } from '../../../steps'
 import { asKeeper } from '../../keeper'
 
 const list = 'pagesmanagement/shareVerification/shareVerificationList'
@@ -15,7 +16,6 @@ function open(app: Phone, { db }: TestServer, route: RoutePath, given?: QueryInp
 
 const shareIn = ({ db }: TestServer, state: number) =>
   db.bookShares.find(({ status, warehouseId }) => status === state && warehouseId === '001')!
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 
 async function failOnce(app: Phone, path: string) {
   app.expectFault(new RegExp(path))

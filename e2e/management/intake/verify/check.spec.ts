@@ -2,8 +2,8 @@ import { makeShare, type BookShare } from '../../../../server/records/shares'
 import { titleNamed, titleOf } from '../../../../server/records/titles'
 import { addressOf, type QueryInput, type RoutePath } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
-import { asKeeper } from '../../keeper'
-import { pickPhoto, press, printedLabels, showCode } from '../../../steps'
+import { asKeeper, knowsLabellingRule } from '../../keeper'
+import { pickPhoto, press, printedLabels, refuseOnce, showCode } from '../../../steps'
 
 const checkPage = 'pagesmanagement/shareVerification/shareVerificationDetail'
 const listPage = 'pagesmanagement/shareVerification/shareVerificationList'
@@ -27,7 +27,7 @@ function open(
   sharePrintlnType: 1 | 2 = 1,
 ) {
   for (const pavilion of db.pavilions) Object.assign(pavilion, { sharePrintlnType })
-  db.remindFlags = db.users.map(({ userId }) => ({ userId, remindCode: '001001' }))
+  knowsLabellingRule(db)
   const { query, ...keeper } = asKeeper(db, given)
   return app.open(addressOf(route, query), keeper)
 }
@@ -61,15 +61,6 @@ async function takePhoto(app: Phone) {
   await pickPhoto(app)
   await app.sees('上传成功')
 }
-
-const refuseOnce = (app: Phone, path: string) =>
-  app.page.route(
-    `**/${path}`,
-    (route) => route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
-    {
-      times: 1,
-    },
-  )
 
 const bodyOf = async (app: Phone, path: string) =>
   (await app.page.waitForRequest(`**/${path}`)).postDataJSON()

@@ -2,12 +2,11 @@ import { financeOf } from '../../../../server/records/users'
 import { addressOf } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone } from '../../../fixtures'
 import { loanOf, open, refuseOnce } from './keeperLoans'
-import { press } from '../../../steps'
+import { press, showTab } from '../../../steps'
 
 const list = 'pagesmanagement/returnBook/ReturnBook'
 const check = 'pagesmanagement/returnBook/ReturnBookDetail'
 const tick = (app: Phone, id: string) => app.screen.getByLabel(`选择 ${id}`).tap()
-const showTab = (app: Phone, name: string) => app.screen.getByRole('tab', { name }).tap()
 
 test('a late loan is returned by force, with its fee', async ({ app, server }) => {
   const { order } = loanOf(server.db, '理想国')

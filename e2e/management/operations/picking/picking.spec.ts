@@ -1,11 +1,11 @@
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
+import { button } from '../../../steps'
 import { asKeeper } from '../../keeper'
 
 const list = 'pagesmanagement/bookMatching/BookMatching'
 const run = 'pagesmanagement/bookMatching/BookMatchrun'
 const result = 'pagesmanagement/bookMatching/BookMatchResult'
 
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 const item = (app: Phone, name: string) => app.screen.locator('section.card', { hasText: name })
 const press = (app: Phone, book: string, name: string) => item(app, book).getByRole('button', { name }).tap()
 

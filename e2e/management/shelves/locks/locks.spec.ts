@@ -1,27 +1,27 @@
 import { expect, test, type Phone } from '../../../fixtures'
+import { radio } from '../../../steps'
 import { asKeeper } from '../../keeper'
 
 const list = 'pagesmanagement/smartLock/lockList'
-const radio = { timeout: 20_000 }
+const overBluetooth = { timeout: 20_000 }
 
 const sent = async (app: Phone, action: string) =>
   (await app.page.waitForRequest(`**/bookSmartLock/${action}`)).postDataJSON() as unknown
 const tick = (app: Phone, name: string | RegExp) => app.screen.getByRole('checkbox', { name })
-const shelf = (app: Phone, name: string) => app.screen.getByRole('radio', { name, exact: true })
 
 test('a lock found over Bluetooth is bound to a column, and its door opens', async ({ app, server }) => {
   const spare = server.db.smartLocks.find(({ warehouseCode }) => !warehouseCode)!
   const bound = server.db.smartLocks[0]!
   await app.open(`/${list}?warehouseCode=001`, asKeeper(server.db, {}, { electricity: 1 }))
   await app.tap('绑定设备')
-  await expect(tick(app, spare.lockMacAddress)).toBeVisible(radio)
+  await expect(tick(app, spare.lockMacAddress)).toBeVisible(overBluetooth)
   await expect(tick(app, bound.lockMacAddress)).toBeHidden()
   await app.tap('绑定设备')
   await expect(app.toast).toHaveText('请选择设备')
 
   await tick(app, spare.lockMacAddress).tap()
   await app.tap('绑定设备')
-  await shelf(app, '1').tap()
+  await radio(app, '1').tap()
   await tick(app, '1-1-2').tap()
   await expect(tick(app, '1-2-1')).toBeDisabled()
   await tick(app, '1-2-2').tap()
@@ -48,19 +48,19 @@ test('a lock found over Bluetooth is bound to a column, and its door opens', asy
   await expect(app.toast).toHaveText('切换成功')
 
   await app.page.goto(`${server.origin}/#/pagesmanagement/pages/openManagement?warehouseCode=001`)
-  await shelf(app, '1').tap()
+  await radio(app, '1').tap()
   await app.tap('1-2-2')
   await expect(app.toast).toHaveText('当前格子不是智能锁格子')
   await app.tap('1-3-2')
-  await expect(app.page.getByLabel('柜门 1-1-2，开着')).toBeAttached(radio)
+  await expect(app.page.getByLabel('柜门 1-1-2，开着')).toBeAttached(overBluetooth)
   const { battery } = server.db.lockDevices.find(
     ({ lockMacAddress }) => lockMacAddress === spare.lockMacAddress,
   )!
   await app.sees(`电量：${battery}%`)
 
-  await shelf(app, '4').tap()
+  await radio(app, '4').tap()
   await app.tap('电量：点击/开锁后查看')
-  await expect(app.screen.getByText(/电量：\d+%/)).toHaveCount(1, radio)
+  await expect(app.screen.getByText(/电量：\d+%/)).toHaveCount(1, overBluetooth)
   await expect(app.page.getByLabel('柜门 4-1FL，关着')).toBeAttached()
 })
 
@@ -81,7 +81,7 @@ test('a free lock is assigned, moved to another pavilion and released', async ({
   await app.tap('保存')
   await expect(app.toast).toHaveText('格子已关联其他智能锁')
   await app.tap('4-1FL')
-  await shelf(app, '2').tap()
+  await radio(app, '2').tap()
   await tick(app, '2-1-1').tap()
   await app.tap('确定')
   await app.tap('保存')
@@ -121,11 +121,11 @@ test('a free lock is assigned, moved to another pavilion and released', async ({
 test("a pavilion's door opens, tells when it does not, and shows its code", async ({ app, server }) => {
   await app.open('/pagesmanagement/smartLock/lockDetail?warehouseCode=001&id=LK001', asKeeper(server.db))
   await app.tap('开门')
-  await expect(app.screen.getByText('开锁成功。')).toBeVisible(radio)
+  await expect(app.screen.getByText('开锁成功。')).toBeVisible(overBluetooth)
   await app.tap('确定')
   await app.page.getByLabel('卡住柜门 SN20249001').dispatchEvent('click')
   await app.tap('开门')
-  await expect(app.screen.getByText('开锁失败')).toBeVisible(radio)
+  await expect(app.screen.getByText('开锁失败')).toBeVisible(overBluetooth)
   await app.tap('确定')
   await app.tap('更多')
   await app.tap('开门二维码')

@@ -1,6 +1,7 @@
 import { displayCode } from '../../../../src/foundation/format/latticeCode'
 import { addressOf, type RoutePath } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
+import { button } from '../../../steps'
 import { asKeeper } from '../../keeper'
 import { checkedReturn } from './returned'
 
@@ -16,7 +17,6 @@ function open(app: Phone, { db }: TestServer, route: RoutePath, given = {}, stor
 }
 
 const shareIn = ({ db }: TestServer, state: number) => db.bookShares.find(({ status }) => status === state)!
-const button = (app: Phone, name: string) => app.screen.getByRole('button', { name, exact: true })
 const sent = async (app: Phone, path: string) =>
   (await app.page.waitForRequest(`**/${path}`)).postDataJSON() as Record<string, unknown>
 

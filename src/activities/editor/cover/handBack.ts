@@ -1,6 +1,6 @@
 import { backPage, topPage, usePage, type Page } from '@/runtime/pages'
 
-export interface Crop {
+interface Crop {
   tempFilePath: string
 }
 

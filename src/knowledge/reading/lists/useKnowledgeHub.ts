@@ -6,7 +6,7 @@ import type { UserPunchClock } from '../../shared/userPunchClock'
 import { queryBookGroups, withUnlinkedFirst, type BookGroup } from './bookGroups'
 import { countedLabel, usePostCounts } from './postCounts'
 
-export type ClockRow = Listed<'clock'> & UserPunchClock
+type ClockRow = Listed<'clock'> & UserPunchClock
 
 type HubRow = PostRow | ClockRow
 
@@ -21,7 +21,7 @@ const tabHeader = [
 ] as const
 
 /** The requests for the user's own posts; "most liked" is 4 for all kinds but reviews. */
-export function hubSources(queryType: string, group?: BookGroup): PostSource<HubRow['type']>[] {
+function hubSources(queryType: string, group?: BookGroup): PostSource<HubRow['type']>[] {
   const path = '/client/bookNote/queryCurrentUserNote'
   const book = {
     categoryId: group?.categoryId ?? '',

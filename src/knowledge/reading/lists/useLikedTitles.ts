@@ -8,7 +8,7 @@ import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { onShow } from '@/runtime/pages'
 
-export type LikedTitle = OpenedBook & { like?: boolean | null }
+type LikedTitle = OpenedBook & { like?: boolean | null }
 
 const idOf = ({ categoryId, id }: LikedTitle) => categoryId || id
 const everyClass = { id: '', classification: '全部' }

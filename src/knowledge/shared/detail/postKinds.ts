@@ -5,7 +5,7 @@ import type { PosterName } from '@/shell/tabs/tabContents'
 import type { PostType } from '../postRows'
 
 /** What sets the detail page of one kind of post apart. Paths that end in "=" are followed by the post's id. */
-export interface PostKind {
+interface PostKind {
   title: string
   route: RoutePath
   /** The query names of the id; shared links use the first. */

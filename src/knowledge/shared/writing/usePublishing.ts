@@ -6,9 +6,9 @@ import { postJson, success, type Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { showModal, showToast } from '@/runtime/overlays'
-import { openPage, pageStack, topPage, usePage } from '@/runtime/pages'
+import { pageStack, topPage, usePage } from '@/runtime/pages'
 
-export type Saved = Reply<{ id?: string | null }> | undefined
+type Saved = Reply<{ id?: string | null }> | undefined
 
 interface Writer {
   /** The post being edited. */
@@ -28,12 +28,6 @@ interface Writer {
 
 export const savePost = (record: 'bookNote' | 'bookReviews' | 'bookList', body: object, editing: unknown) =>
   postJson<{ id?: string | null }>(`/client/${record}/${editing ? 'update' : 'add'}`, body)
-
-/** True when logged in; otherwise it opens the login page. */
-export function mayWrite() {
-  if (!store.loginStatus) void openPage('/pages/index/login')
-  return store.loginStatus
-}
 
 /** Toasts the first requirement that is not met. True when all are. */
 export function filledIn(...requirements: [met: unknown, refusal: string][]) {

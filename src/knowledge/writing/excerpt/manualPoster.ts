@@ -1,3 +1,4 @@
+import { parseRecord } from '@/foundation/format/json'
 import { drawCard } from '@/sharecards/kit/pen'
 import { getNetworkImage } from '@/sharecards/kit/pictures'
 import type { PosterStyle } from '../../shared/bookNote'
@@ -22,13 +23,7 @@ export function boxStyle(chooseIndex: number, toumin: number) {
 
 export const backgroundOf = ({ mr, moren, genhuan }: PosterStyle) => (mr ? coverOf(moren) : genhuan)
 
-export function readStyle(imageStyle?: string | null): Partial<PosterStyle> {
-  try {
-    return (JSON.parse(imageStyle ?? '') as Partial<PosterStyle> | null) ?? {}
-  } catch {
-    return {}
-  }
-}
+export const readStyle = (imageStyle?: string | null) => parseRecord<Partial<PosterStyle>>(imageStyle) ?? {}
 
 const lineLength = 16
 const mostLines = 12

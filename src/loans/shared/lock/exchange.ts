@@ -7,7 +7,7 @@ import { failAs, LockFailure } from './lockFailure'
 import { lockLine } from './lockLine'
 import { patienceOf, type Patience } from './patience'
 
-export interface LockOrder {
+interface LockOrder {
   /** The lock's address; the case of its letters doesn't matter. */
   mac: string
   /** Password and key in hexadecimal digits. */

@@ -15,7 +15,7 @@ import { printShareLabels } from '../../labels/labelBatch'
 import type { MenuEntry } from '../menu'
 
 type Count = number | string | null | undefined
-export type PickingRow = OrderToPick & { loanOrderId?: string | null; amount?: Count }
+type PickingRow = OrderToPick & { loanOrderId?: string | null; amount?: Count }
 export type ShareTodo = BookShare & { ownerName?: string | null }
 
 function useOrders<T extends { id: string }>(path: string, fields: Fields, booksOf: (row: T) => Count) {

@@ -5,7 +5,7 @@ import { getData, post, postJson, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 
-export interface CatalogueFields {
+interface CatalogueFields {
   id: string
   categoryId: string
   categoryName: string

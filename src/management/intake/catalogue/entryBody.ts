@@ -3,7 +3,7 @@ import { formatFixed, type Amount } from '@/foundation/money'
 import type { CatalogueEntry } from './catalogueEntry'
 import type { SameOptions } from './sameOptions'
 
-export interface EntryFields {
+interface EntryFields {
   isbnCode: string
   categoryName: string
   author: string

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { countBooks, readReasons, reasonsInWords, rejectionFault, rowFault, writeReasons } from './checkRows'
+import { readReasons, reasonsInWords } from '@/foundation/status/reasonLists'
+import { countBooks, rejectionFault, rowFault, writeReasons } from './checkRows'
 import { finenessOf, gradeOf, gradeRefusal } from './grades'
 
 const good = { categoryName: '边城', depreciationRate: '0.9' }

@@ -4,7 +4,7 @@ import type { Sparse } from '@/foundation/records/sparse'
 import { _xiatou, type Code, type Reasons } from '@/foundation/status/statusNames'
 import type { CatalogueEntry } from '../catalogue/catalogueEntry'
 
-export interface Grading {
+interface Grading {
   depreciationRate: string
   secondHandFineness: Code
   /** 1 new, 2 used */
@@ -69,8 +69,6 @@ export function rowFault({ qualifieds, unqualified }: CheckLists) {
 }
 
 export const rejectionReasons = _xiatou[0]!
-
-export { readReasons, reasonsInWords, type Reasons } from '@/foundation/status/reasonLists'
 
 export const writeReasons = ({ codes, other }: Reasons) => codes.join(',') + (other && `@@@@${other}`)
 

@@ -1,3 +1,4 @@
+import { parseRecord } from '@/foundation/format/json'
 import type { Sparse } from '@/foundation/records/sparse'
 import { postJson } from '@/foundation/request'
 import { withPositions, type CheckChanges } from './checkRows'
@@ -19,14 +20,7 @@ export type OwnBookParams = Sparse<{
 }>
 
 /** Undefined for a text that is no record. */
-export function readOwnBookParams(text = ''): OwnBookParams | undefined {
-  try {
-    const params: unknown = JSON.parse(text)
-    return params && typeof params === 'object' ? params : undefined
-  } catch {
-    return undefined
-  }
-}
+export const readOwnBookParams = (text?: string) => parseRecord<OwnBookParams>(text)
 
 /** Stores the rows as a share order; an empty `shareId` creates it. */
 export function addCheckShare(

@@ -2,11 +2,12 @@ import { computed, reactive, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useLastTap } from '@/foundation/async/useLastTap'
 import { wait } from '@/foundation/async/wait'
+import { longToast } from '@/foundation/longToast'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { post, postJson, success } from '@/foundation/request'
 import { removeStorage } from '@/phone/storage'
 import ModalPanel from '@/runtime/modalPanel.vue'
-import { hideLoading, openPanel, showLoading, showToast } from '@/runtime/overlays'
+import { hideLoading, openPanel, showLoading } from '@/runtime/overlays'
 import { onBackPress, topPage, usePage } from '@/runtime/pages'
 import { isShareIn } from '@/sharing/shared/bookShare'
 import { startShelving } from '../../common/startShelving'
@@ -15,8 +16,6 @@ import { sayDone, type Check } from './useCheck'
 
 export type Step =
   'back' | 'save' | 'commit' | 'reject' | 'pass' | 'print' | 'shelve' | 'finishLater' | 'finishNow'
-
-const say = (text: string) => showToast(text, { duration: 2000 })
 
 /** What the buttons under the lists do, one step at a time. */
 export function useCheckSteps(check: Check) {
@@ -80,14 +79,14 @@ export function useCheckSteps(check: Check) {
 
   function commit() {
     const fault = rowFault(lists.rows.value)
-    if (fault) return say(fault)
+    if (fault) return longToast(fault)
     if (countBooks(lists.rows.value) === Number(info.value?.shareBookNo)) return sendCommit(false)
     Object.assign(explanation, { shown: true, remark: '' })
-    say('录入图书与实际不符，请检查后再操作!')
+    longToast('录入图书与实际不符，请检查后再操作!')
   }
 
   const commitExplained = () =>
-    explanation.remark ? run('commit', () => sendCommit(true)) : say('请输入核验说明')
+    explanation.remark ? run('commit', () => sendCommit(true)) : longToast('请输入核验说明')
 
   const rejection = reactive({ shown: false, reasion: '' })
 
@@ -103,7 +102,7 @@ export function useCheckSteps(check: Check) {
   }
 
   const reject = () =>
-    rejection.reasion ? run('reject', () => verify('0', rejection.reasion)) : say('请输入不通过的原因')
+    rejection.reasion ? run('reject', () => verify('0', rejection.reasion)) : longToast('请输入不通过的原因')
 
   const print = () => labels.printOrder(shareId.value)
   const shelve = () => startShelving(shareId.value, check.codeWarehouse, () => removeStorage('videoTitle'))
@@ -124,7 +123,7 @@ export function useCheckSteps(check: Check) {
   function finishSoon(step: Step) {
     const { qualifieds, unqualified } = lists.rows.value
     if (qualifieds.length || unqualified.length) debounced(step, () => finish(step))
-    else say('请先录入图书')
+    else longToast('请先录入图书')
   }
 
   const asksToSave = () =>

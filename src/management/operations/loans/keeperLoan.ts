@@ -1,4 +1,4 @@
-import { momentOf, time, type DateText } from '@/foundation/format/dates'
+import { datePart, momentOf, time, type DateText } from '@/foundation/format/dates'
 import { displayCode } from '@/foundation/format/latticeCode'
 import type { Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
@@ -114,9 +114,7 @@ export function listedState(order: KeeperLoan): LoanState {
 
 type Due = Pick<KeeperLoan, 'deadline' | 'finishTime'>
 
-export const dayOf = (moment: DateText) => String(moment ?? '').split(' ')[0]!
-
-export const dueDay = ({ deadline, finishTime }: Due) => dayOf(deadline || finishTime)
+export const dueDay = ({ deadline, finishTime }: Due) => datePart(deadline || finishTime)
 
 /** Calendar days since the due date; 0 up to and on that day, and without one. */
 export function daysLate(loan: Due) {

@@ -1,5 +1,6 @@
 import { changeNum, fixed, mul, numadd, numsub, type Amount } from '@/foundation/money'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
+import { isSet } from '@/foundation/records/sparse'
 import type { DetailRow } from './detailRows'
 import { isIn, type KeeperLoan } from './keeperLoan'
 
@@ -7,15 +8,13 @@ import { isIn, type KeeperLoan } from './keeperLoan'
 type Format = (value: Amount, order: KeeperLoan, pavilions: Pavilion[]) => string
 type Table = [label: string, code: string, format?: Format][]
 
-const isGiven = (value: Amount) => value !== undefined && value !== null && value !== ''
-
-const days: Format = (value) => (isGiven(value) ? `${value}天` : '')
+const days: Format = (value) => (isSet(value) ? `${value}天` : '')
 const money: Format = (value) => `${changeNum(value)}元`
 const pavilion: Format = (code, _order, pavilions) =>
   (code && pavilions.find(({ warehouseCode }) => String(warehouseCode) === String(code))?.warehouse) || ''
 
 const discount: Format = (value) => {
-  if (!isGiven(value)) return ''
+  if (!isSet(value)) return ''
   return Number(value) === 1 ? '全额' : `${fixed(mul(value, 10))}折`
 }
 

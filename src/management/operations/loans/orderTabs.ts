@@ -1,6 +1,6 @@
 export type OrderAction = 'notArrived' | 'check' | 'shelve' | 'force' | 'call'
 
-export interface OrderTab {
+interface OrderTab {
   name: string
   filter: () => object
   /** Its rows come with their copies. */

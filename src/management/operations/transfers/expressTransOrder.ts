@@ -1,3 +1,4 @@
+import { orZero } from '@/foundation/money'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
@@ -37,8 +38,6 @@ export type DeliverList = Sparse<{
 
 const kindNames = ['', '共享单', '借书单', '还书单', '退回', '配货单', '新书订单', '阅读卡订单', '二手订单']
 
-export const countOf = (value: Code) => Number(value) || 0
-
 const isKind = ({ orderType }: ExpressTransOrder, ...kinds: number[]) => kinds.includes(Number(orderType))
 
 export const carriesLoan = (order: ExpressTransOrder) =>
@@ -62,13 +61,13 @@ export const positionText = (returnPositionType: Code, returnPositionLattice?: s
 /** "2/5本(4册)": two of the order's five books, in four volumes. */
 export function countText(order: ExpressTransOrder) {
   if (order.leixin) {
-    if (!carriesLoan(order)) return `${countOf(order.shareBookNo)}本`
-    const total = countOf(order.amountTotal)
+    if (!carriesLoan(order)) return `${orZero(order.shareBookNo)}本`
+    const total = orZero(order.amountTotal)
     return total > 0 ? `${total}本(${total}册)` : `${total}本`
   }
-  const books = countOf(order.bookNum)
-  const ordered = countOf(order.orderBookNum)
-  const volumes = countOf(order.bookTotalNum)
+  const books = orZero(order.bookNum)
+  const ordered = orZero(order.orderBookNum)
+  const volumes = orZero(order.bookTotalNum)
   const share = ordered && ordered !== books ? `${books}/${ordered}` : books
   return volumes > 0 && volumes !== books ? `${share}本(${volumes}册)` : `${share}本`
 }

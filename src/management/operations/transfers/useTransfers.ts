@@ -1,12 +1,13 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { orZero } from '@/foundation/money'
 import { getData, post, success, type Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { showModal } from '@/runtime/overlays'
 import { useAnswer } from '../../common/useAnswer'
 import { useSelection, type Selection } from '@/foundation/async/useSelection'
 import { pavilionDetail } from '@/foundation/records/pavilions'
-import { countOf, type DeliverList, type ExpressTransOrder, type TakeGroup } from './expressTransOrder'
+import { type DeliverList, type ExpressTransOrder, type TakeGroup } from './expressTransOrder'
 import { say } from '../../common/say'
 
 /** What a courier takes from one pavilion and delivers to it. */
@@ -28,8 +29,8 @@ export function useTransfers(warehouseCode: string) {
     ),
   )
   const deliveries = computed(() => rowsIn(deliver.data.value?.operateExpressTransOrders))
-  const takeCount = computed(() => groups.value.reduce((sum, { to }) => sum + countOf(to?.orderNum), 0))
-  const deliverCount = computed(() => countOf(deliver.data.value?.orderNum))
+  const takeCount = computed(() => groups.value.reduce((sum, { to }) => sum + orZero(to?.orderNum), 0))
+  const deliverCount = computed(() => orZero(deliver.data.value?.orderNum))
   const smartLockId = computed(() => rowsIn(lattices.data.value)[0]?.smartLockId)
   const taking = useSelection(() => groups.value.flatMap(({ orders }) => orders))
   const delivering = useSelection(() => deliveries.value)

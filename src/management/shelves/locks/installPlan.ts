@@ -1,7 +1,8 @@
+import { parseArray } from '@/foundation/format/json'
 import type { BookLattice, BookShelf } from '../../common/bookShelf'
 import { fullRows, lockColors } from './smartLocks'
 
-export interface SmartKey {
+interface SmartKey {
   smartLockId: string
   serialNumber?: string | null
 }
@@ -16,7 +17,7 @@ interface Cell {
   serialNumber: string
 }
 
-export interface InstallPlan {
+interface InstallPlan {
   titles: { text: string; y: number }[]
   cells: Cell[]
   height: number
@@ -28,14 +29,7 @@ const margin = 20
 const white = '#fff'
 const black = '#000'
 
-export function readSmartKeys(text?: string): SmartKey[] {
-  try {
-    const keys: unknown = JSON.parse(text ?? '')
-    return Array.isArray(keys) ? keys.filter(Boolean) : []
-  } catch {
-    return []
-  }
-}
+export const readSmartKeys = (text?: string) => parseArray<SmartKey>(text) ?? []
 
 /** The shelves one below the other, each with its highest row on top. */
 export function installPlan(shelves: BookShelf[], lattices: BookLattice[], keys: SmartKey[]): InstallPlan {

@@ -41,7 +41,7 @@ export const bookParamsOf = (row: CopyRow = {}): BookParams => ({
   fromLatticeId: hasLattice(row.latticeId) ? displayCode(row.latticeId) : '',
 })
 
-export type Verdict = 'abnormal' | 'inPlace' | 'misplaced'
+type Verdict = 'abnormal' | 'inPlace' | 'misplaced'
 
 export const verdictOf = ({ fromLatticeId }: BookParams, title: string): Verdict =>
   !fromLatticeId ? 'abnormal' : fromLatticeId === title ? 'inPlace' : 'misplaced'

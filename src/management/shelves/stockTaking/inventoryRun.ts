@@ -1,3 +1,4 @@
+import { parseRecord } from '@/foundation/format/json'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
@@ -47,10 +48,4 @@ export const queryReportItems = (reportId: string, pageNum: number, pageSize: nu
   })
 
 /** The record that the page before has put into the query; an empty one when it can't be read. */
-export function readBookParams<T extends object>(text?: string): Sparse<T> {
-  try {
-    return { ...(JSON.parse(text ?? '') as T) }
-  } catch {
-    return {}
-  }
-}
+export const readBookParams = <T extends object>(text?: string): Sparse<T> => parseRecord<T>(text) ?? {}

@@ -1,5 +1,4 @@
-import type { Amount } from '@/foundation/money'
-import { orZero } from '@/foundation/records/finance'
+import { orZero, type Amount } from '@/foundation/money'
 import type { FeeRow } from '@/loans/shared/feeRow'
 import { isFreightFree, isNewIn, type OrderNew } from '../../shared/orderNew'
 import type { OrderSecond } from '../../shared/orderSecond'

@@ -72,7 +72,7 @@ const formFields = [
   'orders',
 ] as const
 
-export type ContentForm = Record<(typeof formFields)[number], string>
+type ContentForm = Record<(typeof formFields)[number], string>
 
 export const formOf = (item: OrganizeContent) =>
   Object.fromEntries(formFields.map((name) => [name, String(item[name] ?? '')])) as ContentForm

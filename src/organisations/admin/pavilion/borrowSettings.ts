@@ -48,7 +48,7 @@ export function formOf(raw: PavilionRules, mobiles: Mobile[]) {
   }
 }
 
-export type SettingsForm = ReturnType<typeof formOf>
+type SettingsForm = ReturnType<typeof formOf>
 
 function limitOf(typed: string, label: string) {
   const text = typed.trim()

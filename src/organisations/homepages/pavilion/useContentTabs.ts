@@ -5,7 +5,7 @@ import { usePavilionBooks } from './usePavilionBooks'
 import type { PavilionStanding } from './useStanding'
 
 export const tabKinds = ['books', 'activities', 'circle'] as const
-export type TabKind = (typeof tabKinds)[number]
+type TabKind = (typeof tabKinds)[number]
 
 const activities: FeedTab = { ...feedTabs.tab3, inPavilion: true }
 const circle = circleTabs.map((key): FeedTab => ({

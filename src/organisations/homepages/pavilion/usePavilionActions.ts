@@ -2,6 +2,7 @@ import type { Ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { toPersionCenter } from '@/foundation/navigation/navigation'
 import { openBook, type OpenedBook } from '@/foundation/navigation/openedBook'
+import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { store } from '@/foundation/store'
 import { removeStorage, setStorage } from '@/phone/storage'
@@ -13,11 +14,6 @@ import type { Entry } from '../entryGrid.vue'
 import { startShare } from '../shareStart'
 import type { ShownPavilion } from './usePavilion'
 import type { PavilionStanding } from './useStanding'
-
-function loggedIn() {
-  if (!store.loginStatus) void openPage('/pages/index/login')
-  return store.loginStatus
-}
 
 /** Where the home of a pavilion leads, and the checks on each way. */
 export function usePavilionActions(
@@ -31,10 +27,10 @@ export function usePavilionActions(
   const here = () => pavilion.value!
 
   /** True when the reader may borrow here; otherwise the way in is offered. */
-  const clickJoinOrg = async () => loggedIn() && access.join(here(), '请先加入书阁！')
+  const clickJoinOrg = async () => requireLogin() && access.join(here(), '请先加入书阁！')
 
   const checkWarehouseBorrow = async () =>
-    (isMembersOnly(here()) ? await clickJoinOrg() : loggedIn()) && topPage() === page
+    (isMembersOnly(here()) ? await clickJoinOrg() : requireLogin()) && topPage() === page
 
   /** Pages of this pavilion's books look in every region, and in no organisation. */
   function handOver({ anyRegion = true } = {}) {
@@ -105,7 +101,7 @@ export function usePavilionActions(
   }
 
   async function share() {
-    if (!loggedIn()) return
+    if (!requireLogin()) return
     if (!isMembersOnly(here())) return startShare(here())
     const content = '本书阁为内部书阁，不支持共享图书'
     if (await showModal({ title: '提示', content, confirmText: '共享到其它书阁' })) await startShare()
@@ -124,7 +120,7 @@ export function usePavilionActions(
   })
 
   function openOwner() {
-    if (!loggedIn()) return
+    if (!requireLogin()) return
     const { ownerType, ownerId } = here()
     if (Number(ownerType) === 1) return openPage('/pagesmy/pages/other/newOrganizationHome', { id: ownerId })
     removeStorage('organizeId')

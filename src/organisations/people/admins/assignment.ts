@@ -8,7 +8,7 @@ export interface Change {
 }
 
 /** A person whose pavilions are being set: those to manage, and those taken away and not given back. */
-export type Assignee = Person & { warehouseCodes: string[]; taken: string[] }
+type Assignee = Person & { warehouseCodes: string[]; taken: string[] }
 
 export const assigneeOf = (person: Person): Assignee => ({
   ...person,

@@ -4,7 +4,7 @@ import { directRequest } from '../../directRequest'
 import type { WarehouseAccess } from './warehouseAccess'
 
 /** Resolves with the reply's `data`; rejects with an error whose message can be shown. */
-export const warehouseRequest = <T>(op: string, data: Fields = {}, method?: 'GET' | 'POST') =>
+const warehouseRequest = <T>(op: string, data: Fields = {}, method?: 'GET' | 'POST') =>
   directRequest<T>(`/client/warehouseAccess/${op}`, data, { method })
 
 /** The applications to join that wait for the keeper's review. */

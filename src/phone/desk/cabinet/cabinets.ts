@@ -8,7 +8,7 @@ export interface CabinetHardware {
   doors: LockHardware[]
 }
 
-export interface Cabinet {
+interface Cabinet {
   name: string
   warehouse: string
   doors: Lock[]

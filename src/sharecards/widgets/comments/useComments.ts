@@ -1,8 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
-import { store } from '@/foundation/store'
+import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
-import { openPage } from '@/runtime/pages'
 import { commentLevel, type CommentLevel, type CommentRow } from './commentLevel'
 import { addComment, deleteComment, queryCount, type Target, type UserComment } from './userComment'
 
@@ -72,7 +71,7 @@ export function useComments(wanted: () => Target | undefined, { loaded, submitte
   async function submitComment() {
     const content = inputText.value.trim()
     if (!content || submitting.value) return
-    if (!store.loginStatus) return void openPage('/pages/index/login')
+    if (!requireLogin()) return
     const [asked, answered] = [target, replyTarget.value]
     const level = answered?.answers ?? roots.value!
     submitting.value = true

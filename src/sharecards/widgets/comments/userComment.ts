@@ -9,7 +9,7 @@ import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 
-export const targetTypes = { CLOCK: '1', NOTE: '2', REVIEW: '3', EXCERPT: '4' } as const
+const targetTypes = { CLOCK: '1', NOTE: '2', REVIEW: '3', EXCERPT: '4' } as const
 
 /** The content that is commented on. */
 export interface Target {
@@ -17,7 +17,7 @@ export interface Target {
   targetType: string
 }
 
-export type CommentId = string | number
+type CommentId = string | number
 
 /** An answer's place: the comment that began the thread, and the one that is answered. */
 export interface ThreadLink {

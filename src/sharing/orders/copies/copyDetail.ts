@@ -1,4 +1,5 @@
 import type { DateText } from '@/foundation/format/dates'
+import { parseRecord } from '@/foundation/format/json'
 import type { Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { awaitsPhoto, type SharedCopy, type SoldCopy } from '../sharedCopy'
@@ -18,13 +19,7 @@ export type CopyDetail = SharedCopy &
   }>
 
 /** The record in the query; empty when that is not one. */
-export function handedOver(item = ''): CopyDetail {
-  try {
-    return { ...(JSON.parse(item) as object) }
-  } catch {
-    return {}
-  }
-}
+export const handedOver = (item?: string): CopyDetail => parseRecord<CopyDetail>(item) ?? {}
 
 export const isPhotographing = (copy: CopyDetail) => awaitsPhoto(copy) && !copy.lastOrderLoadTime
 

@@ -23,7 +23,7 @@ export type OrderReturnItem = TileBook & Sparse<{ bookItemId: string; latticeId:
 /** The chosen copies that stand in one pavilion. */
 export type RetrieveGroup = Sparse<{ bookWarehouse: Pavilion; bookItemCategoryList: TileBook[] }>
 
-export const returnStates = { waiting: 1, done: 2, cancelled: 3 } as const
+const returnStates = { waiting: 1, done: 2, cancelled: 3 } as const
 
 /** By `status` - 1: the name, and the picture of `statusTone`. */
 export const returnBadges = [

@@ -16,7 +16,7 @@ export const deliveries = [
 ]
 
 export type MenuSort = keyof typeof menuSorts
-export type PriceSort = keyof typeof priceSorts
+type PriceSort = keyof typeof priceSorts
 
 export interface MarketFilters {
   /** The last choice in the sort menu; a price sort overrides it. */

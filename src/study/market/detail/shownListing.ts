@@ -1,23 +1,19 @@
 import { imageAddress, imageAddresses } from '@/foundation/format/images'
+import { parseRecord } from '@/foundation/format/json'
+import { trimmed } from '@/foundation/format/text'
 import { onefixed } from '@/foundation/money'
 import { listingCondition, type Listing } from '@/shell/cards/studyListing'
 import { detailDeliveryText } from '../../common/deliveryTexts'
 import { sellerIdOf } from '../../common/listingRules'
 import type { PublicStudy } from '../../shared/personalBookstore'
 
-const trimmed = (text: unknown) => String(text ?? '').trim()
-
 function packageTags(packageContent: Listing['packageContent']): unknown[] {
-  try {
-    const { tags } = JSON.parse(packageContent ?? '')
-    return Array.isArray(tags) ? tags : []
-  } catch {
-    return []
-  }
+  const tags = parseRecord<{ tags?: unknown }>(packageContent)?.tags
+  return Array.isArray(tags) ? tags : []
 }
 
 /** The tags of a bundle; without any, the words of its remark. */
-export function parseDescriptionTags(packageContent: Listing['packageContent'], remark: string) {
+function parseDescriptionTags(packageContent: Listing['packageContent'], remark: string) {
   const tags = packageTags(packageContent)
   return [...new Set((tags.length ? tags : remark.split(/[、,，]/)).map(trimmed).filter(Boolean))]
 }

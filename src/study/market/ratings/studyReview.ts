@@ -1,5 +1,5 @@
 import { imageAddresses, type ImageValue } from '@/foundation/format/images'
-import { onefixed, type Amount } from '@/foundation/money'
+import { onefixed, orZero, type Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { reviewDate } from '../../common/dateTexts'
 
@@ -45,8 +45,7 @@ export const longestText = 200
 
 const scoreTexts = ['非常不满意', '不满意', '一般', '比较满意', '非常满意']
 
-const figure = (value: Amount) => (Number.isFinite(Number(value)) ? Number(value) : 0)
-const starsOf = (score: Amount, least: number) => Math.min(5, Math.max(least, Math.round(figure(score) / 2)))
+const starsOf = (score: Amount, least: number) => Math.min(5, Math.max(least, Math.round(orZero(score) / 2)))
 
 function entriesOf(value: StudyReview['reviewTags']): unknown {
   if (typeof value !== 'string') return value
@@ -82,11 +81,11 @@ export function mapReview(review: StudyReview) {
 export type ReviewRow = ReturnType<typeof mapReview>
 
 export function mapSummary({ ratingScore, ratingCount, distribution }: RatingSummary) {
-  const score = onefixed(figure(ratingScore))
-  const reviewCount = figure(ratingCount)
+  const score = onefixed(orZero(ratingScore))
+  const reviewCount = orZero(ratingCount)
   const rows = [5, 4, 3, 2, 1].map((stars) => ({
     stars,
-    percent: reviewCount ? (figure(distribution?.[stars]) * 100) / reviewCount : 0,
+    percent: reviewCount ? (orZero(distribution?.[stars]) * 100) / reviewCount : 0,
   }))
   return { score, stars: starsOf(score, 0), reviewCount, rows }
 }

@@ -6,8 +6,8 @@ import { getNetworkImage, type Picture } from '@/sharecards/kit/pictures'
 import { breakTextLines } from '@/sharecards/kit/wrapping'
 import { colors } from '@/theme/tokens'
 
-export type PublishedBook = Sparse<{ id: string; name: string; price: Amount; cover: string }>
-export type Sharer = Sparse<{ userId: string; shareBookNo: string }>
+type PublishedBook = Sparse<{ id: string; name: string; price: Amount; cover: string }>
+type Sharer = Sparse<{ userId: string; shareBookNo: string }>
 
 const unnamed = '未命名图书'
 const ink = '#24344d'

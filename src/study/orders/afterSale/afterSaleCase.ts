@@ -1,7 +1,6 @@
 // An after-sale with its order and study: the requests, and what the buyer's and the seller's page say alike.
-import { orZero } from '@/foundation/records/finance'
 import { getData, postJson, success } from '@/foundation/request'
-import type { Amount } from '@/foundation/money'
+import { orZero, type Amount } from '@/foundation/money'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { readableAddress } from '../../common/masking'
 import { fullPickupAddress } from '../../common/pickupAddress'

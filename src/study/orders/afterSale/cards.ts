@@ -15,7 +15,7 @@ export interface Action {
   disabled?: boolean
 }
 
-export interface Fact {
+interface Fact {
   label: string
   value?: string
   /** What a tap or a long press puts on the clipboard. */

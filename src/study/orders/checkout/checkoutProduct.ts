@@ -1,7 +1,6 @@
 // The goods of a checkout, their sums, and the order that is asked for.
 import { imageAddress } from '@/foundation/format/images'
-import { mul, numadd, type Amount } from '@/foundation/money'
-import { orZero } from '@/foundation/records/finance'
+import { mul, numadd, orZero, type Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
 import type { Listing } from '@/shell/cards/studyListing'
@@ -49,7 +48,7 @@ export function checkedProduct(product: CheckoutProduct, listing: Listing): Chec
 }
 
 /** 0 when it can be had neither way. */
-export function normalizeDeliveryType({ deliveryType, delivery }: CheckoutProduct) {
+function normalizeDeliveryType({ deliveryType, delivery }: CheckoutProduct) {
   if ([1, 2, 3].includes(Number(deliveryType))) return Number(deliveryType)
   return (/快递/.test(delivery ?? '') ? 1 : 0) + (/自提|自送/.test(delivery ?? '') ? 2 : 0)
 }

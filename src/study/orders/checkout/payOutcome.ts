@@ -5,7 +5,7 @@ import { readStudyStatus } from '@/orders/shared/useStudyPayment'
 
 export type PayOutcome = 'success' | 'failed' | 'pending'
 
-export interface Paid {
+interface Paid {
   orderIds: string[]
   tradeNos: string[]
   payType?: string

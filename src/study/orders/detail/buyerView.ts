@@ -1,7 +1,7 @@
 // What the buyer is shown of an order, and what can be done with it.
 import { dateMillis } from '@/foundation/format/dates'
-import { numadd } from '@/foundation/money'
-import { orZero } from '@/foundation/records/finance'
+import { twoDigits } from '@/foundation/format/text'
+import { numadd, orZero } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
 import { currentAfterSale, isCancelRefund, latestAfterSale } from '@/orders/shared/latestAfterSale'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
@@ -59,7 +59,7 @@ export function paySeconds({ payExpireTime }: StudyOrder, now: number) {
 function timedHint(key: string, order: StudyOrder, now: number) {
   const seconds = key === 'pay' ? paySeconds(order, now) : undefined
   if (seconds !== undefined) {
-    const clock = [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0'))
+    const clock = [Math.floor(seconds / 60), seconds % 60].map(twoDigits)
     return `剩余 ${clock.join(':')}，超时订单将自动取消`
   }
   if (key !== 'receive' || isSelfPickup(order)) return

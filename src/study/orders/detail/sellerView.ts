@@ -1,7 +1,6 @@
 // What the seller is shown of an order.
 import { dateMillis, type Moment } from '@/foundation/format/dates'
-import { numsub, type Amount } from '@/foundation/money'
-import { orZero } from '@/foundation/records/finance'
+import { numsub, orZero, type Amount } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { isPlatformOrderLogistics } from '../../common/logistics'

@@ -1,8 +1,7 @@
 // The whole order as its two parties read it. What the buyer's order lists need too is in orders/shared.
 import { dateMillis, type Moment } from '@/foundation/format/dates'
 import { imageAddress } from '@/foundation/format/images'
-import { fixed, mul, numadd, numsub, type Amount } from '@/foundation/money'
-import { orZero } from '@/foundation/records/finance'
+import { fixed, mul, numadd, numsub, orZero, type Amount } from '@/foundation/money'
 import { isSet, type Sparse } from '@/foundation/records/sparse'
 import { getData, success } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'

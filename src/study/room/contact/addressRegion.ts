@@ -2,7 +2,7 @@ import type { Place } from '@/phone/map'
 import { cities, districts, municipalLevel, provinces, type Region } from '../../common/regionTables'
 
 /** The province, city and district that an address names. */
-export function matchAddressRegion(text: string) {
+function matchAddressRegion(text: string) {
   const isNamed = ({ label }: Region) => label !== municipalLevel && text.includes(label)
   const at = provinces.findIndex(isNamed)
   const province = provinces[at]

@@ -1,4 +1,4 @@
-import { onefixed } from '@/foundation/money'
+import { countOf, onefixed } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
@@ -13,8 +13,6 @@ export type StudyDashboard = Sparse<{
 }>
 
 export const getDashboard = () => getData<StudyDashboard>('/client/personalBookstore/dashboard', {}, 'wutip')
-
-export const countOf = (value: unknown) => Math.max(0, Number(value) || 0)
 
 /** `key` is the tab of the orders page. */
 export const orderBuckets = ({ orderCounts: counts, afterSaleCount }: StudyDashboard) => [

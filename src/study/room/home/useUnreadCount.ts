@@ -1,8 +1,8 @@
 import { computed, ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { countOf } from '@/foundation/money'
 import { getData, success } from '@/foundation/request'
 import { noticeCategories, queryUnreadNotices } from '../messages/notices'
-import { countOf } from './studyDashboard'
 
 /** Unread notices and chat messages together. A count that fails to load keeps its last value. */
 export function useUnreadCount() {

@@ -7,7 +7,7 @@ import type { Code } from '@/foundation/status/orderStates'
 import { modeOf, sellerKeyOfCode } from '@/orders/shared/studyOrder'
 import { monthDay } from '../../common/dateTexts'
 
-export type SettlementSummary = Sparse<
+type SettlementSummary = Sparse<
   Record<'pendingAmount' | 'frozenAmount' | 'settledAmount' | 'totalIncome', Amount>
 >
 

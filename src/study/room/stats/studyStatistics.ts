@@ -1,4 +1,4 @@
-import { fixed, type Amount } from '@/foundation/money'
+import { fixed, orZero, type Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { dayLabel } from '../../common/dateTexts'
 
@@ -25,16 +25,14 @@ export const metricNames = { orders: '订单数', amounts: '成交金额' }
 
 export type Metric = keyof typeof metricNames
 
-const figure = (value: Amount) => Number(value) || 0
-
 export function figuresOf(data?: StudyStatistics | null) {
   const days = Array.isArray(data?.trend) ? data.trend.filter(Boolean) : []
   return {
-    orderCount: figure(data?.orderCount),
-    amount: fixed(figure(data?.tradeAmount)),
+    orderCount: orZero(data?.orderCount),
+    amount: fixed(orZero(data?.tradeAmount)),
     labels: days.map((day) => dayLabel(day.tradeDate ?? day.trade_date)),
-    orders: days.map((day) => figure(day.orderCount ?? day.order_count)),
-    amounts: days.map((day) => figure(day.tradeAmount ?? day.trade_amount)),
+    orders: days.map((day) => orZero(day.orderCount ?? day.order_count)),
+    amounts: days.map((day) => orZero(day.tradeAmount ?? day.trade_amount)),
   }
 }
 

@@ -2,7 +2,7 @@ import { timeSub, type DateText } from '@/foundation/format/dates'
 import { mul, numadd, type Amount } from '@/foundation/money'
 
 /** 1 electronic, 2 physical */
-export type CardType = 1 | 2
+type CardType = 1 | 2
 
 export const cardTypeNames = ['电子卡', '实体卡']
 

@@ -26,7 +26,7 @@ export type Invoice = Sparse<InvoiceForm> & { status?: Code; orderMoney?: Amount
 
 export const invoiceKind = { none: -1, electronic: 1, paper: 2 } as const
 
-export const invoiceStatusNames = ['待开始', '待开票', '已开票', '待作废', '已作废', '已取消']
+const invoiceStatusNames = ['待开始', '待开票', '已开票', '待作废', '已作废', '已取消']
 
 export const isElectronic = ({ invoiceType }: Invoice) => Number(invoiceType) === invoiceKind.electronic
 export const isCompany = ({ riseType }: Invoice) => Number(riseType) === 2

@@ -51,7 +51,7 @@ const lendingTypes = [
   { value: '2', label: '免费借阅' },
   { value: '3', label: '仅现场翻阅' },
 ] as const
-export type LendingType = (typeof lendingTypes)[number]['value']
+type LendingType = (typeof lendingTypes)[number]['value']
 
 export function lendingTypesOf(pavilion?: Pavilion) {
   const internal = isMembersOnly(pavilion)

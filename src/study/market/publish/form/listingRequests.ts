@@ -9,7 +9,7 @@ export const editFlagsOf = (query: Query) => {
   return { draft: flag('draft'), inventory: flag('inventory'), relist: flag('relist') }
 }
 
-export type EditFlags = ReturnType<typeof editFlagsOf>
+type EditFlags = ReturnType<typeof editFlagsOf>
 
 export const isSingleBook = ({ listingType }: Listing) => (Number(listingType) || 1) === 1
 

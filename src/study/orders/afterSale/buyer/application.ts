@@ -1,6 +1,5 @@
 // The rules of the buyer's application: which record the page shows, and how much can still be asked for.
-import { fixed, mul, numadd, numsub, type Amount } from '@/foundation/money'
-import { orZero } from '@/foundation/records/finance'
+import { fixed, mul, numadd, numsub, orZero, type Amount } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
 import { latestAfterSale } from '@/orders/shared/latestAfterSale'
 import { is, reasonFreightPayer, type StudyAfterSale } from '../../afterSaleRules'

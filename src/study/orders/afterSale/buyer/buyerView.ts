@@ -1,6 +1,6 @@
 // What the buyer reads of an after-sale.
 import type { Moment } from '@/foundation/format/dates'
-import { orZero } from '@/foundation/records/finance'
+import { orZero } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
 import { formatDate } from '../../../common/dateTexts'
 import { isPlatformReturnLogistics } from '../../../common/logistics'

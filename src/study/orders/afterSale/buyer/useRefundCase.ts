@@ -1,7 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { useNow } from '@/foundation/async/useNow'
 import { listAfterSales } from '@/orders/shared/latestAfterSale'
-import { every, onShow, openPage, usePage } from '@/runtime/pages'
+import { openPage, usePage } from '@/runtime/pages'
 import type { PersonalBookstore } from '../../../shared/personalBookstore'
 import { afterSaleState, type StudyAfterSale } from '../../afterSaleRules'
 import { isAfterSaleOpen, readOrderDetail, type StudyOrder } from '../../record/studyOrder'
@@ -22,12 +23,8 @@ export function useRefundCase() {
   const wantsProgress = ref(!!(query.status || query.afterSaleId))
   const loading = ref(true)
   const loadError = ref('')
-  const now = ref(Date.now())
+  const now = useNow()
   let saleLoadToken = 0
-
-  const tick = () => (now.value = Date.now())
-  onShow(tick)
-  every(1000, tick)
 
   const dropLoad = () => void saleLoadToken++
 

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
+import { orZero } from '@/foundation/money'
 import { wholeAddress } from '@/foundation/place/addressRules'
-import { orZero } from '@/foundation/records/finance'
 import { success } from '@/foundation/request'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { showToast } from '@/runtime/overlays'

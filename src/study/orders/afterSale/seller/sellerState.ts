@@ -1,5 +1,5 @@
 // How the seller's page reads an after-sale; its states are not the buyer's.
-import { orZero } from '@/foundation/records/finance'
+import { orZero } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
 import {
   freightPayerOf,

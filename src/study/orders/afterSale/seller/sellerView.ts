@@ -1,6 +1,6 @@
 // What the seller reads of an after-sale.
 import { dateMillis, type Moment } from '@/foundation/format/dates'
-import { orZero } from '@/foundation/records/finance'
+import { orZero } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
 import { formatDate } from '../../../common/dateTexts'
 import { maskMobile, maskName, orderBuyerName } from '../../../common/masking'
@@ -44,7 +44,7 @@ import {
   type SellerState,
 } from './sellerState'
 
-export interface StatusTexts {
+interface StatusTexts {
   title: string
   ribbon?: string
   line?: string

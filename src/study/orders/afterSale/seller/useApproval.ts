@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { orZero } from '@/foundation/records/finance'
+import { orZero } from '@/foundation/money'
 import { success } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import { is } from '../../afterSaleRules'
