@@ -113,8 +113,11 @@ export async function settle(page: Page, limit = 5000) {
   for (let quiet = 0; Date.now() < end; await sleep(40)) {
     quiet = pending.get(page)?.size ? 0 : quiet + 1
     if (quiet < 5) continue
-    if (!(await page.evaluate(isDrawing).catch(() => true)) && !pending.get(page)?.size) return
-    quiet = 0
+    const askedAt = Date.now()
+    const drawing = await page.evaluate(isDrawing).catch(() => true)
+    // A page that answers slowly is at work, and may be about to load more.
+    if (!drawing && Date.now() - askedAt < 50 && !pending.get(page)?.size) return
+    quiet = 2
   }
 }
 
