@@ -75,6 +75,19 @@ export class Phone {
     await this.page.goBack()
   }
 
+  /**
+   * Handles the next request to this address. The runner's own `times: 1` stops intercepting as soon as it has
+   * matched, and then lets a request go that the handler still holds.
+   */
+  async once(address: string | RegExp | ((url: URL) => boolean), handle: (route: Route) => unknown) {
+    let used = false
+    await this.page.route(address, (route) => {
+      if (used) return route.fallback()
+      used = true
+      return handle(route)
+    })
+  }
+
   /** The server hears the next request to this path, and the phone never hears the answer. */
   async loseAnswer(path: string) {
     this.expectFault(new RegExp(path))
@@ -82,7 +95,7 @@ export class Phone {
       await route.fetch()
       await route.abort()
     }
-    await this.page.route(`**/${path}`, lose, { times: 1 })
+    await this.once(`**/${path}`, lose)
   }
 
   /** Says that a fault belongs to the test. */

@@ -105,8 +105,6 @@ export async function hold(app: Phone, address: RegExp) {
 }
 
 export const refuseOnce = (app: Phone, path: string | RegExp) =>
-  app.page.route(
-    typeof path === 'string' ? `**/${path}` : path,
-    (route) => route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
-    { times: 1 },
+  app.once(typeof path === 'string' ? `**/${path}` : path, (route) =>
+    route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
   )

@@ -18,7 +18,7 @@ test('an address is added, and a refused one keeps what was typed', async ({ app
   await app.screen.getByRole('switch').tap()
 
   const refusal = { resultCode: '999999', resultDes: '系统繁忙' }
-  await app.page.route('**/client/address/add', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await app.once('**/client/address/add', (route) => route.fulfill({ json: refusal }))
   await app.tap('保 存')
   await expect(app.toast).toHaveText('系统繁忙')
   await expect(app.screen.getByPlaceholder('请填写联系人姓名')).toHaveValue('周老师')
@@ -51,9 +51,7 @@ test('an edited address is not offered in its old form when the list fails to re
   await app.open(`/${list}?choose=1`, { as: 'reader' })
   await app.screen.getByLabel('编辑').last().tap()
   await app.fill('请填写联系人姓名', '林女士')
-  await app.page.route('**/address/query?*', (route) => route.fulfill({ json: { resultCode: '999999' } }), {
-    times: 1,
-  })
+  await app.once('**/address/query?*', (route) => route.fulfill({ json: { resultCode: '999999' } }))
   await app.tap('保 存')
   await app.sees('重试')
   await expect(app.screen.getByText('林先生')).toHaveCount(0)
@@ -68,7 +66,7 @@ test('leaving the list early leaves the checkout its address; an answered list h
   await app.open('/pagesmy/pages/other/morePages', { as: 'U1002', storage: { address } })
   const openList = () => app.page.evaluate((route) => (location.hash = `/${route}?choose=1`), list)
 
-  await app.page.route('**/client/address/query?*', () => {}, { times: 1 })
+  await app.once('**/client/address/query?*', () => {})
   await openList()
   await app.sees('我的地址')
   await app.tap('返回')

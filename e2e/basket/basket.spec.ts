@@ -66,7 +66,7 @@ test('books of two pavilions are borrowed together, once it is sure that they ar
 
   // The first look at the shelves gets no answer: nothing is lost.
   app.expectFault(/queryItemByWarehouse/)
-  await app.page.route(/queryItemByWarehouse/, (route) => route.abort(), { times: 1 })
+  await app.once(/queryItemByWarehouse/, (route) => route.abort())
   await button(app, '借阅').tap()
   await expect(app.toast).toHaveText('库存核对失败，请重试')
   await chosen(app, 2)

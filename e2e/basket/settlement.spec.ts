@@ -82,7 +82,7 @@ test('when nothing tells whether the order exists, the reader is told before a s
 }) => {
   await checkOut(app, server, '儒林外史')
   const before = ordersOf(server, '儒林外史').length
-  await app.page.route(loanList, (route) => route.fulfill({ json: busy }), { times: 1 })
+  await app.once(loanList, (route) => route.fulfill({ json: busy }))
   await app.loseAnswer('orderLoan/add')
   await app.tap('提交订单')
   await app.sees('暂时无法确认订单是否已提交', '查看订单')
@@ -114,7 +114,7 @@ test('beans that are chosen and dropped again leave the sum as it was', async ({
 })
 
 test('a busy server is not taken for an expired code', async ({ app }) => {
-  await app.page.route(/getShareQRCodeDate/, (route) => route.fulfill({ json: busy }), { times: 1 })
+  await app.once(/getShareQRCodeDate/, (route) => route.fulfill({ json: busy }))
   await app.open(`${page}?scene=gone`, { as: 'reader' })
   await expect(app.screen.getByText('二维码已失效')).toHaveCount(0)
   await app.tap('重试')

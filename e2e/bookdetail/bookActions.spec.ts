@@ -202,7 +202,7 @@ test('an offer whose title fails to load can be tapped again', async ({ app, ser
   await app.tap('立即购买')
   await app.tap('奥体中心书阁')
   const empty = { json: { resultCode: '000000', data: null } }
-  await app.page.route('**/bookCategoryDetail?*', (route) => route.fulfill(empty), { times: 1 })
+  await app.once('**/bookCategoryDetail?*', (route) => route.fulfill(empty))
   await app.tap('极新')
   await expect(app.toast.filter({ hasText: '购买信息加载失败，请重试' })).toBeVisible()
   await app.tap('极新')

@@ -34,7 +34,7 @@ test('a prize is joined once, also when the reload after it fails', async ({ app
   await app.open('pagesshare/pages/shareSubmit', { as: 'reader' })
   await app.tap('领取补贴')
   const json = { resultCode: '999999', resultDes: '系统繁忙' }
-  await app.page.route('**/activityFreeCenterQuery*', (route) => route.fulfill({ json }), { times: 1 })
+  await app.once('**/activityFreeCenterQuery*', (route) => route.fulfill({ json }))
   await app.screen.getByRole('button', { name: '马上抢' }).first().tap()
   await expect(app.toast).toContainText('系统繁忙')
   await app.tap('已参与')

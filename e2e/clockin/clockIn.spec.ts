@@ -26,7 +26,7 @@ test('a reading is timed across a restart and clocked in', async ({ app, server 
   await expect(app.screen.getByRole('timer')).toHaveAttribute('aria-label', /^00:02:/)
 
   const refusal = { resultCode: '999999', resultDes: '系统繁忙' }
-  await app.page.route('**/userReadTime/add', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await app.once('**/userReadTime/add', (route) => route.fulfill({ json: refusal }))
   await app.tap('结束')
   await expect(app.toast).toContainText('系统繁忙')
   await app.tap('结束')

@@ -26,7 +26,7 @@ test('books go back to an open shelf with a photo, whatever the network does', a
   await app.sees('泉城路书阁', '到达书架，将图书放入指定格子，确认图书已全部放入', '浮生六记')
 
   app.expectFault(/uploadVagueByFile|addByOrder/)
-  await app.page.route(/uploadVagueByFile/, (route) => route.abort(), { times: 1 })
+  await app.once(/uploadVagueByFile/, (route) => route.abort())
   await app.tap('我已放入')
   await pickPhoto(app, photo)
   await expect(app.toast).toHaveText('上传图片/文件失败，请联系管理员!')

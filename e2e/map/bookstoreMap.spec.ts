@@ -125,7 +125,7 @@ test('the filters narrow the list, and a late answer does not undo them', async 
   await openDistrict(app)
   let release!: () => void
   const released = new Promise<void>((resolve) => (release = resolve))
-  await app.page.route(`**/${nearest}?*`, (held) => released.then(() => held.continue()), { times: 1 })
+  await app.once(`**/${nearest}?*`, (held) => released.then(() => held.continue()))
   await app.tap('历下区')
   await app.tap('奥体片区')
   await app.sees('奥体片阅读数字地图')

@@ -248,8 +248,7 @@ test('a total of 0 is trusted only while it is the newest price, and ordered onc
   await app.tap('四季阅读卡')
   await app.tap('确定')
   await app.sees('-¥38.00')
-  const refuseOnce = (path: RegExp) =>
-    app.page.route(path, (route) => route.fulfill({ json: busy }), { times: 1 })
+  const refuseOnce = (path: RegExp) => app.once(path, (route) => route.fulfill({ json: busy }))
   await refuseOnce(/addFeeCalculate/)
   await app.tap('增加')
   await app.tap('重新计算费用')

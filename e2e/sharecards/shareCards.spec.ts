@@ -70,7 +70,7 @@ test('a recommendation written on the card becomes a review, and is changed afte
   await app.fill('写点什么...', '好'.repeat(198))
   await app.tap('文字很美。')
   const refusal = { resultCode: '999999', resultDes: '系统繁忙' }
-  await app.page.route(/bookReviews\/add/, (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await app.once(/bookReviews\/add/, (route) => route.fulfill({ json: refusal }))
   await app.tap('确定')
   await expect(app.toast).toHaveText('系统繁忙')
   await app.tap('确定')
@@ -91,7 +91,7 @@ test("a booklist's poster carries the invitation code, which is fetched when it 
   await openGallery(app, '知识')
   await app.screen.getByRole('button', { name: '分享', exact: true }).last().tap()
   app.expectFault(/getShareQRCode/)
-  await app.page.route(/getShareQRCode/, (route) => route.abort(), { times: 1 })
+  await app.once(/getShareQRCode/, (route) => route.abort())
   await app.tap('保存到相册')
   await expect(app.toast).toHaveText('图片保存失败')
   await expect(app.screen.getByText('生成图片中...')).toBeHidden()
@@ -122,7 +122,7 @@ test('a card whose picture fails ends with the overlay off, and opens at the nex
 
 test('a poster whose overlay is closed does not turn up later', async ({ app }) => {
   await openGallery(app, '分享卡片')
-  const asked = new Promise<Route>((hold) => void app.page.route(/getShareQRCode/, hold, { times: 1 }))
+  const asked = new Promise<Route>((hold) => void app.once(/getShareQRCode/, hold))
   await app.tap('书房')
   await app.sees('生成图片中...')
   await app.tap('关闭')

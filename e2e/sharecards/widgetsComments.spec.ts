@@ -68,7 +68,7 @@ test('after a deletion every other answer is still offered', async ({ app, serve
 })
 
 test('a failure is named, keeps what was typed and can be tried again', async ({ app, server }) => {
-  await app.page.route('**/userComment/query?*', (route) => route.abort(), { times: 1 })
+  await app.once('**/userComment/query?*', (route) => route.abort())
   app.expectFault(/userComment/)
   const { root, row } = await openNote(app, server, 'reader')
   await expect(app.screen.getByText('暂无评论')).toBeHidden()

@@ -77,7 +77,7 @@ test('the background is replaced and removed, but not in a record that never loa
   app,
   server,
 }) => {
-  await app.page.route(/userIndexSetting\/detail/, (route) => route.fulfill(refusal), { times: 1 })
+  await app.once(/userIndexSetting\/detail/, (route) => route.fulfill(refusal))
   await app.open('pagesmy/pages/other/customHome?userId=U1001', { as: 'reader' })
   await expect(app.screen.getByRole('switch')).toHaveCount(0)
   await app.tap('重试')
@@ -185,7 +185,7 @@ test('the owner sees all goods when the public ones fail, a visitor gets another
   await expect(app.toast).toHaveText('这是你自己的书房')
 
   const visitor = await another()
-  await visitor.page.route(/publicDetail/, (route) => route.fulfill(refusal), { times: 1 })
+  await visitor.once(/publicDetail/, (route) => route.fulfill(refusal))
   await visitor.open(`${profile}?userId=U1002`, { as: 'reader' })
   await visitor.tap('在售商品加载失败，点击重试')
   await visitor.tap('筛选')

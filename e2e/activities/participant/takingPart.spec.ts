@@ -44,7 +44,7 @@ test('an invited family signs up with another number, pays, and the pavilion get
   await press(app, '报名信息', '立即报名 ¥78.00')
 
   app.expectFault(/queryPayResult/)
-  await app.page.route('**/queryPayResult*', (route) => route.abort(), { times: 1 })
+  await app.once('**/queryPayResult*', (route) => route.abort())
   await app.tap('确认支付')
   await app.sees('活动报名成功')
   expect(server.db.activityRegistrations.at(-1)).toMatchObject({
@@ -154,7 +154,7 @@ test("only those with a place sign in by the organiser's code", async ({ app, an
 
 test('a code counts as expired only when the server says so', async ({ app }) => {
   app.expectFault(/getShareQRCodeDate/)
-  await app.page.route('**/getShareQRCodeDate*', (route) => route.abort(), { times: 1 })
+  await app.once('**/getShareQRCodeDate*', (route) => route.abort())
   await app.open(`${detail}?scene=gone`)
   await app.tap('重试')
   await app.sees('二维码已失效~')

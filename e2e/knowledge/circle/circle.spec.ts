@@ -3,7 +3,7 @@ import { expect, test } from '../../fixtures'
 test('the circle outlives a failing source, follows its tabs and leads to the search', async ({ app }) => {
   const cards = app.screen.locator('article')
   const refusal = { resultCode: '999999', resultDes: '书评暂不可用' }
-  await app.page.route('**/bookReviews/query?*', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await app.once('**/bookReviews/query?*', (route) => route.fulfill({ json: refusal }))
   await app.open('pagesmy/knowledge/index', { as: 'reader' })
   await expect(cards.first()).toBeVisible()
 

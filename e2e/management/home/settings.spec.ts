@@ -55,7 +55,7 @@ test('the reader is sent to the pick-up place that the keeper has set', async ({
 test('a change that wasn’t saved is taken back and not sent with the next', async ({ app, server }) => {
   const pavilion = await open(app, server, '001')
   app.expectFault(/bookWarehouse\/update/)
-  await app.page.route('**/bookWarehouse/update', (route) => route.abort(), { times: 1 })
+  await app.once('**/bookWarehouse/update', (route) => route.abort())
   const accepts = app.screen.getByRole('switch', { name: '接收共享书' })
   await accepts.tap()
   await expect(app.toast).toHaveText('网络异常，请重试')

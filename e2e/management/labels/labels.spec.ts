@@ -88,7 +88,7 @@ test('a job that loses its printer stops, and the share is reported only after a
   await app.tap('全选')
   await app.screen.getByRole('checkbox').first().tap()
   app.expectFault(/finishPrint/)
-  await app.page.route(/finishPrint/, (route) => route.abort(), { times: 1 })
+  await app.once(/finishPrint/, (route) => route.abort())
   await app.tap('打签')
   await app.tap('知道了')
   expect(share.status).toBe(7)

@@ -30,7 +30,7 @@ test('a borrowed book is bought, and the order of an earlier opening can’t be 
 
   await app.screen.getByRole('checkbox', { name: returned!.categoryName }).tap()
   app.expectFault(/addOrderLoanToOrderSecond/)
-  await app.page.route(/addOrderLoanToOrderSecond/, (route) => route.abort(), { times: 1 })
+  await app.once(/addOrderLoanToOrderSecond/, (route) => route.abort())
   await app.tap('支付')
   await app.sees('订单没有生成')
   await app.tap('支 付')

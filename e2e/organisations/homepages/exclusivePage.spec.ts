@@ -72,9 +72,7 @@ test('a failed section is tried again, and a stranger is sent to join before wri
   server,
 }) => {
   server.db.organizePages[0]!.warehouseCodes = ['008']
-  await app.page.route(/type=books/, (route) => route.fulfill({ json: { resultCode: '999999' } }), {
-    times: 1,
-  })
+  await app.once(/type=books/, (route) => route.fulfill({ json: { resultCode: '999999' } }))
   await app.open(`/${exclusive}?id=O001`, {
     as: 'reader',
     storage: { userPosition: { latitude: 36.66, longitude: 117.13 } },

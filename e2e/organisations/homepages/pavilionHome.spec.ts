@@ -181,7 +181,7 @@ test('the ways to the activities and the writers arrive, and a post stays in the
   server.db.organizeSettings.O011!.orgKnowledgeCircleType = '1'
   const scope = { isCreateByWarehouseInside: '1', warehouseCode: 'O011' }
   const refusal = { json: { resultCode: '999999', resultDes: '系统繁忙' } }
-  await app.page.route('**/userOrganizeSetting/detail*', (route) => route.fulfill(refusal), { times: 1 })
+  await app.once('**/userOrganizeSetting/detail*', (route) => route.fulfill(refusal))
   await app.open(`/${home}?warehouseCode=011`, { as: 'reader' })
   await expect(app.toast).toHaveText('系统繁忙')
   await press(app, '打卡')

@@ -76,7 +76,7 @@ test('cash and points buy goods by courier at the price on the sheet', async ({ 
 
   // Without the server's price the freight is unknown, and nothing is ordered.
   await app.sees('57.90')
-  await app.page.route(/feeCalculate/, (route) => route.fulfill({ json }), { times: 1 })
+  await app.once(/feeCalculate/, (route) => route.fulfill({ json }))
   await app.tap('快递')
   await app.tap('重新计算费用')
   await button(app, '确认支付').tap()
@@ -87,7 +87,7 @@ test('cash and points buy goods by courier at the price on the sheet', async ({ 
 
   // The server hears of this change of mind, and the phone doesn't hear that it has.
   app.expectFault(/recalculate/)
-  await app.page.route(/recalculate/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await app.once(/recalculate/, (route) => route.fetch().then(() => route.abort()))
   await deduct(app, /暂不使用积分/)
   await expect(app.toast).toHaveText('计算失败')
   await asks(app, '¥28.00 + 900积分')
@@ -141,7 +141,7 @@ test('a payment is left, finished from the list and cancelled for the points', a
   const row = app.screen.getByRole('article').first()
   await row.getByRole('button', { name: '支付' }).tap()
   await asks(app, '¥29.90')
-  await app.page.route(/recalculate/, (route) => route.fulfill({ json }), { times: 1 })
+  await app.once(/recalculate/, (route) => route.fulfill({ json }))
   await deduct(app, /^抵扣/)
   await expect(app.toast).toHaveText('系统繁忙')
   await app.sees('去选择', '余额支付')
@@ -174,7 +174,7 @@ test('points that no longer suffice are given up, and a refused payment makes no
   await button(app, '确认支付').tap()
   await asks(app, '¥12.00')
   await app.sees('余额支付', '共1000积分，差200积分可抵扣')
-  await app.page.route(/payOrder/, (route) => route.fulfill({ json }), { times: 1 })
+  await app.once(/payOrder/, (route) => route.fulfill({ json }))
   await app.tap('立即支付')
   await app.tap('继续支付')
   await app.isAt(at('virtualOrdering'))

@@ -155,7 +155,7 @@ test('the buyer changes from bringing the goods back to a pick-up, and prepays i
   await app.tap('快递上门取件')
   await press(app, '支付运费并发货 ¥8.00')
   const late = { resultCode: '000000', data: { ...sale, returnFreightPayStatus: 1 } }
-  await app.page.route(/afterSale\/detail/, (route) => route.fulfill({ json: late }), { times: 1 })
+  await app.once(/afterSale\/detail/, (route) => route.fulfill({ json: late }))
   await app.tap('支付并提交取件')
   await expect(app.toast).toHaveText('支付确认中，请稍后重试')
   await press(app, /^(支付运费并发货|确认下单并发货)/)

@@ -131,7 +131,7 @@ test('a book without a catalogue id is found by its ISBN, also at a second try',
     isbnCode: `ISBN ${listing.isbnCode.replace(/^978/, '978-')}`,
   })
   const refusal = { json: { resultCode: '999999', resultDes: '系统繁忙' } }
-  await app.page.route(/queryByBookCategoryVO/, (route) => route.fulfill(refusal), { times: 1 })
+  await app.once(/queryByBookCategoryVO/, (route) => route.fulfill(refusal))
   await app.open(`${detail}?id=${listing.id}`)
   await app.tap('书目信息加载失败，点击重试')
   await app.sees('内容介绍')

@@ -19,7 +19,7 @@ function asked(app: Phone, path: string) {
 async function holdAnswer(app: Phone, pattern: RegExp) {
   let release!: () => void
   const released = new Promise<void>((resolve) => (release = resolve))
-  await app.page.route(pattern, (route) => released.then(() => route.continue()), { times: 1 })
+  await app.once(pattern, (route) => released.then(() => route.continue()))
   return async () => {
     release()
     await app.settle()

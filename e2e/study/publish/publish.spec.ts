@@ -141,7 +141,7 @@ test('the default delivery is asked once; a refusal keeps everything and uploads
   const uploads = sent(app, 'uploadVagueByFile')
   await app.open(`${publish}?isbn=${isbnOf(server, '红楼梦')}`, { as: '13800000011' })
   await toSaleStep(app)
-  await app.page.route('**/listing/publish', (route) => route.fulfill(refusal), { times: 1 })
+  await app.once('**/listing/publish', (route) => route.fulfill(refusal))
   await app.tap('发布1本图书')
   await app.sees('设置发货方式')
   await app.tap('确定')
@@ -157,7 +157,7 @@ test('only a book that the catalogue lacks is added to it, and its data can be c
 }) => {
   const isbn = withCheckDigit('978711100009')
   await app.open(publish, { as: 'reader' })
-  await app.page.route(/queryByBookCategoryVO/, (route) => route.fulfill(refusal), { times: 1 })
+  await app.once(/queryByBookCategoryVO/, (route) => route.fulfill(refusal))
   await scan(app, isbn)
   await expect(app.toast).toHaveText('系统繁忙')
   await app.isAt(publish)

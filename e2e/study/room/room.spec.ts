@@ -19,7 +19,7 @@ async function holdAnswer(app: Phone, path: RegExp) {
     await released
     await route.fulfill({ response })
   }
-  await app.page.route(path, hold, { times: 1 })
+  await app.once(path, hold)
   return release
 }
 

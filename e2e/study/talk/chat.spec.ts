@@ -21,7 +21,7 @@ test('a buyer asks, and the owner sees the badge and answers', async ({ app, ano
   await app.sees('正在咨询该商品', '¥12.00')
   await expect(button(app, '发送')).toBeDisabled()
   await app.tap('商品还在吗？')
-  await app.page.route(/roomMsg/, (route) => route.fulfill(refusal), { times: 1 })
+  await app.once(/roomMsg/, (route) => route.fulfill(refusal))
   await button(app, '发送').tap()
   await expect(app.toast).toHaveText('系统繁忙')
   await expect(draft(app)).toHaveValue('商品还在吗？')
@@ -74,15 +74,11 @@ test('a chat of a thousand messages keeps the place of its reader', async ({ app
 
   const topOf = async (text: string) => (await bubble(app, text).boundingBox())!.y
   let before = 0
-  await app.page.route(
-    /queryByRoom.*pageNum=2/,
-    async (route) => {
-      await app.page.waitForTimeout(300)
-      before = await topOf('旧11')
-      await route.continue()
-    },
-    { times: 1 },
-  )
+  await app.once(/queryByRoom.*pageNum=2/, async (route) => {
+    await app.page.waitForTimeout(300)
+    before = await topOf('旧11')
+    await route.continue()
+  })
   await log(app).evaluate((list) => (list.scrollTop = 0))
   await expect(bubble(app, '旧10')).toBeAttached()
   await expect(app.screen.getByText(/历史消息/)).toHaveCount(0)
@@ -113,7 +109,7 @@ test('notices are read by opening their list, or all at once up to the first fai
   await app.sees('青禾')
   await expect(badges).toHaveCount(2)
 
-  await app.page.route(/read\?category=afterSale/, (route) => route.fulfill(refusal), { times: 1 })
+  await app.once(/read\?category=afterSale/, (route) => route.fulfill(refusal))
   await app.tap('全部已读')
   await app.settle()
   await expect(badges).toHaveCount(2)

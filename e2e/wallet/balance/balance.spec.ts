@@ -25,7 +25,7 @@ test('a recharge shows in chart and ledger, and an income is withdrawn, whatever
   await app.tap('赠送20元')
   await app.sees('268.50')
   const undecided = { resultCode: '000000', data: { payStatus: 'USERPAYING' } }
-  await app.page.route('**/queryPayResult?*', (route) => route.fulfill({ json: undecided }), { times: 1 })
+  await app.once('**/queryPayResult?*', (route) => route.fulfill({ json: undecided }))
   await app.screen.getByRole('button', { name: '立即充值' }).dblclick()
   await app.tap('确认支付')
   await expect(app.toast).toHaveText('充值成功')

@@ -83,7 +83,7 @@ test('an order is never made or paid while its fee is unknown', async ({ app, se
   const answered = new Promise<object>((resolve) => (answer = resolve))
   const fee = '**/orderCard/addFeeCalculate'
   const answerOnce = (json: object | Promise<object>) =>
-    app.page.route(fee, async (route) => route.fulfill({ json: await json }), { times: 1 })
+    app.once(fee, async (route) => route.fulfill({ json: await json }))
 
   await answerOnce(answered)
   await checkOut(app, '电子卡')
@@ -122,7 +122,7 @@ test('an order that costs nothing is settled without the sheet, and made once', 
   await app.tap('无需发票')
   await app.back()
   await app.sees('¥0.00')
-  await app.page.route('**/orderCard/payOrder', (route) => route.fulfill({ json: busy }), { times: 1 })
+  await app.once('**/orderCard/payOrder', (route) => route.fulfill({ json: busy }))
   await app.tap('提交订单')
   await expect(app.toast).toHaveText('系统繁忙')
   await app.tap('提交订单')
@@ -174,16 +174,16 @@ test('an unpaid order gets its invoice and is paid later, whatever the result qu
   await app.tap('申请开票')
   await app.tap('纸质普通发票')
   await app.fill('抬头名称', '林间')
-  await app.page.route('**/invoice/add', (route) => route.fulfill({ json: busy }), { times: 1 })
+  await app.once('**/invoice/add', (route) => route.fulfill({ json: busy }))
   await app.tap('确定')
   await expect(app.toast).toHaveText('系统繁忙')
   await app.tap('确定')
   await app.sees('查看发票')
 
   const query = '**/queryPayResult?*'
-  await app.page.route(query, (route) => route.fulfill({ json: busy }), { times: 1 })
+  await app.once(query, (route) => route.fulfill({ json: busy }))
   const unknown = { resultCode: '000000', data: { payStatus: 'USERPAYING' } }
-  await app.page.route(query, (route) => route.fulfill({ json: unknown }), { times: 1 })
+  await app.once(query, (route) => route.fulfill({ json: unknown }))
   await app.tap('支 付')
   await app.tap('立即支付')
   await app.tap('确认支付')

@@ -19,7 +19,7 @@ const shareIn = ({ db }: TestServer, state: number) =>
 
 async function failOnce(app: Phone, path: string) {
   app.expectFault(new RegExp(path))
-  await app.page.route(`**/${path}*`, (route) => route.abort(), { times: 1 })
+  await app.once(`**/${path}*`, (route) => route.abort())
 }
 
 async function chooseUser(app: Phone, user: { shareBookNo: string; userName: string }) {

@@ -16,8 +16,7 @@ export function open(app: Phone, { db }: TestServer, route: RoutePath, given: Qu
 }
 
 export const refuseOnce = (app: Phone, path: string) =>
-  app.page.route(
+  app.once(
     ({ pathname }) => pathname.endsWith(path),
     (route) => route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
-    { times: 1 },
   )

@@ -94,7 +94,7 @@ test('a run is finished only with all its items, and only a success shows the re
   const { loan } = loanToPick(server)
   const orderIds = JSON.stringify([[`PH${loan.id}`], [], [`PH${server.db.orderProducts[0]!.id}`]])
   const refused = { json: { resultCode: '999999', resultDes: '系统繁忙' } }
-  await app.page.route(/queryUnDistribut.*orderType=5/, (route) => route.fulfill(refused), { times: 1 })
+  await app.once(/queryUnDistribut.*orderType=5/, (route) => route.fulfill(refused))
   await app.open(`${run}?orderIds=${encodeURIComponent(orderIds)}`, asKeeper(server.db))
   for (const book of ['啼笑因缘', '罪与罚', '国富论']) await press(app, book, '没找到')
   await expect(button(app, '配货完成')).toBeDisabled()
@@ -103,7 +103,7 @@ test('a run is finished only with all its items, and only a success shows the re
   await app.sees('共4本，包含2个订单', '已选0本，未完成1本')
   await press(app, '商品数量', '没找到')
   await expect(item(app, '商品数量').getByRole('button')).toHaveText(['取消'])
-  await app.page.route(/finishDistribute/, (route) => route.fulfill(refused), { times: 1 })
+  await app.once(/finishDistribute/, (route) => route.fulfill(refused))
   await app.tap('配货完成')
   await expect.poll(() => button(app, '配货完成').isEnabled()).toBe(true)
   await app.isAt(run)

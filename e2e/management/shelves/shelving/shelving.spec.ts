@@ -126,7 +126,7 @@ test('a returned copy joins its series behind a door, and a refused finish stays
   await expect(app.toast).toHaveText('开锁成功', { timeout: 15_000 })
 
   const json = { resultCode: '999999', resultDes: '系统繁忙' }
-  await app.page.route('**/finishLatticeDistribution', (route) => route.fulfill({ json }), { times: 1 })
+  await app.once('**/finishLatticeDistribution', (route) => route.fulfill({ json }))
   await app.tap('完成')
   await expect(app.toast).toHaveText('系统繁忙')
   await app.isAt(returnPage)

@@ -77,7 +77,7 @@ test('the freight is paid by WeChat, also when its first preparation failed', as
   await open(app, statusPage, share)
   await app.sees('请您尽快支付运费，以便于尽快送至书阁', share.expressOrderId)
   app.expectFault(/bookShareDealPay/)
-  await app.page.route(/bookShareDealPay/, (route) => route.abort(), { times: 1 })
+  await app.once(/bookShareDealPay/, (route) => route.abort())
   await app.tap('支付运费')
   await app.sees('运费:', '3.8kg')
   await app.settle()
