@@ -124,3 +124,20 @@ test('without a region the position gives one before a tab opens', async ({ app,
   await app.sees('历下区')
   server.db.pavilions = pavilions
 })
+
+test('a tab whose code does not come offers another try, and the others go on', async ({ app }) => {
+  app.expectFault(/myIndex/)
+  await app.open('pages/index/index', {
+    as: 'reader',
+    storage: { cityName: { id: '370102', name: '历下区' } },
+  })
+  await app.page.route(/myIndex-.*\.js/, (route) => route.abort())
+  await app.screen.getByRole('tab', { name: '我的' }).tap()
+  await app.sees('重试')
+  await app.screen.getByRole('tab', { name: '书城' }).tap()
+  await app.sees('最新共享')
+  await app.screen.getByRole('tab', { name: '我的' }).tap()
+  await app.page.unrouteAll()
+  await app.tap('重试')
+  await app.sees('我的组织')
+})
