@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { time } from '@/foundation/format/dates'
 import { get, type Rows } from '@/foundation/request'
 import { getStorage, setStorage } from '@/phone/storage'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -11,7 +12,7 @@ export function useActivityInfo() {
   const newest = latest()
 
   async function createbegin() {
-    const today = new Date().toLocaleDateString()
+    const today = time('', 'day')
     const known = getStorage('today')
     const stored = getStorage('activityInfo')
     if (known !== undefined && (!known || known === today) && Array.isArray(stored) && stored.length) {

@@ -1,13 +1,17 @@
 /** Preload margin around the viewport, in pixels. */
 const margin = 600
 
-/** Reading every ancestor's computed style is slow, so scrollers and fixed bars are matched by selector. */
-const candidates = '.page-scroller, .van-popup, [class*="overflow"], .fixed, .bottom-bar'
+/** Known by their classes: asking for a computed style while a page is put together lays the whole page out early. */
+const scrollers =
+  '.page-scroller, [class*="overflow-auto"], [class*="overflow-x-auto"], [class*="overflow-y-auto"]'
+/** May scroll or be fixed; only their computed style tells. */
+const candidates = `${scrollers}, .van-popup, .fixed, .bottom-bar`
 
 /** The element whose scrolling moves this one; null when there is none, as in a fixed bar. */
 export function scrollerOf(element: Element): HTMLElement | null {
   let parent = element.parentElement?.closest<HTMLElement>(candidates)
   while (parent) {
+    if (parent.matches(scrollers)) return parent
     const { overflowY, position } = getComputedStyle(parent)
     if (/auto|scroll/.test(overflowY)) return parent
     // An observer rooted at a scroller never sees what is fixed inside it.
