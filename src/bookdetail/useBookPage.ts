@@ -4,12 +4,18 @@ import { useBasketBadge } from '@/shell/tabs/useBasketBadge'
 import type { Query } from '@/runtime/pages'
 import type { Title } from '@/foundation/records/bookCategory'
 import type { BookItem } from '@/foundation/records/bookItem'
+import type { Recommendation } from '@/sharecards/records'
 import { readEntry, type Entry } from './entry'
-import type { ShownPoster } from './usePoster'
 import { usePosts } from './usePosts'
 import { useRelated } from './useRelated'
 import { useStock } from './useStock'
 import { useTitle } from './useTitle'
+
+/** What the poster shows, and whether the reader may write on it: that becomes a review. */
+export interface ShownPoster {
+  sharetype: 'book' | 'bookReview'
+  tushuData: Recommendation
+}
 
 export interface PageState extends Entry {
   /** The title's record; nothing until it has arrived. */

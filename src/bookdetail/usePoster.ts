@@ -3,15 +3,8 @@ import { imageAddress } from '@/foundation/format/images'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import { ownRecommendation } from '@/sharecards/ownRecommendation'
-import type { Recommendation } from '@/sharecards/records'
 import { reviewGrade } from './ratings'
-import { useBookPage } from './useBookPage'
-
-/** What the poster shows, and whether the reader may write on it: that becomes a review. */
-export interface ShownPoster {
-  sharetype: 'book' | 'bookReview'
-  tushuData: Recommendation
-}
+import { useBookPage, type ShownPoster } from './useBookPage'
 
 /** The poster of the title, with the reader's own recommendation, or of somebody's review. */
 export function usePoster() {

@@ -1,11 +1,8 @@
-import { createApp, shallowRef, type App } from 'vue'
-import { topPage, type Page } from '@/runtime/pages'
+import { createApp, type App } from 'vue'
+import { topPage } from '@/runtime/pages'
 import CabinetPanel from './cabinetPanel.vue'
+import { inUse, usedOn } from './cabinetUse'
 import type { Lock } from './lock'
-
-/** The page that used Bluetooth last, and the lock it talked to. */
-export const usedOn = shallowRef<Page>()
-export const inUse = shallowRef<Lock>()
 
 let panel: App | undefined
 
