@@ -33,6 +33,15 @@ export async function giveFile(app: Phone, control: string, files: File | File[]
   await (await chooser).setFiles(files)
 }
 
+/** Drags the page away from its left edge. */
+export async function swipeBack({ page }: Phone) {
+  const touch = await page.context().newCDPSession(page)
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 5, y: 500 }] })
+  for (const x of [30, 100, 200, 300])
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x, y: 500 }] })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
 /** Answers the question where a photo shall come from. */
 export const pickPhoto = (app: Phone, photo = drawing) => giveFile(app, '从相册里选择', photo)
 

@@ -3,6 +3,7 @@ import { qrCode } from '../../../server/pictures/qrCode'
 import { showcaseId } from '../../../server/records/activities'
 import { expect, test, type Phone } from '../../fixtures'
 import { located } from '../../screen'
+import { press } from '../../steps'
 
 const management = 'pagesmanagement/activity/activeManagement'
 const editor = 'pagesmanagement/activity/activeCreate'
@@ -114,7 +115,7 @@ test('an activity with cover, introduction and own questions is kept as a draft,
   await app.page.getByRole('button', { name: '签到', exact: true }).tap()
   await app.tap('返回')
   await app.sees('是否保存修改的内容')
-  await app.screen.getByRole('dialog').getByRole('button', { name: '保存', exact: true }).tap()
+  await press(app, '保存')
   await app.isAt('pagesmanagement/activity/activeDraft')
   await app.tap('冬夜读诗 & 100%')
   await app.sees('姓名,手机号,年龄,想读的诗')

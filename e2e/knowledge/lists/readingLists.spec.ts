@@ -23,6 +23,8 @@ test('make a reading list, tick a book read, link a title, edit and delete the l
   await expect(app.toast).toHaveText('您添加的图书已在您的书单中')
   await app.fill('请输入图书名称', '猫&狗 100%')
   await app.tap('完成')
+  await app.tap('返回')
+  await app.tap('继续填写')
   await app.screen.getByRole('button', { name: '创建', exact: true }).dblclick()
   await app.isAt('pagesbooklist/pages/myBooklist')
   await app.sees('0/2本')

@@ -3,7 +3,7 @@ import { createCanvas, loadImage } from '@napi-rs/canvas'
 import { titleNamed } from '../../../server/records/titles'
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type Phone } from '../../fixtures'
-import { giveFile, sentTo } from '../../steps'
+import { giveFile, sentTo, swipeBack } from '../../steps'
 
 const photo = (name: string) => ({
   name,
@@ -19,6 +19,18 @@ async function searchAndPick(app: Phone, name: string) {
   await app.fill('书名、作者', name)
   await app.tap('搜索')
   await app.screen.getByRole('img', { name, exact: true }).tap()
+}
+
+/** Adds another title of a series to the catalogue, from the book picker. */
+async function enterSibling(app: Phone, isbn: string) {
+  await app.tap('输入ISBN码添加')
+  await app.screen.getByRole('textbox', { name: '录入ISBN码' }).fill(isbn)
+  await app.tap('确定')
+  await app.tap('添加同系列图书')
+  await app.fill('图书名称', '红楼梦（续）')
+  await app.fill('定价', '39.806')
+  await app.fill('总页数', '320')
+  await app.tap('确定')
 }
 
 const labelIn = (png: Buffer) => JSON.parse(/tEXtAIGC\0(\{.*?\})/.exec(png.toString('latin1'))![1]!) as object
@@ -194,14 +206,7 @@ test('a review of a title that the catalogue lacks', async ({ app, server }) => 
   const titles = sentTo(app, '/bookCategoryQuery/add')
   await app.open('pagesmy/pages/other/bookReviewWrite', { as: 'reader' })
   await app.tap('请选择关联图书')
-  await app.tap('输入ISBN码添加')
-  await app.screen.getByRole('textbox', { name: '录入ISBN码' }).fill(sibling.isbnCode)
-  await app.tap('确定')
-  await app.tap('添加同系列图书')
-  await app.fill('图书名称', '红楼梦（续）')
-  await app.fill('定价', '39.806')
-  await app.fill('总页数', '320')
-  await app.tap('确定')
+  await enterSibling(app, sibling.isbnCode)
   await app.isAt('pagesmy/pages/other/bookReviewWrite')
   expect(titles).toMatchObject([
     { fixedPrice: '39.80', rent: '0.40', author: sibling.author, spineImgId: '' },
@@ -251,9 +256,13 @@ test('a booklist is built, reordered and edited', async ({ app, server }) => {
   await app.tap('继续添加')
   await searchAndPick(app, '瓦尔登湖')
   await app.tap('选择 （2）')
+  await app.tap('继续添加')
+  await searchAndPick(app, '呐喊')
+  await enterSibling(app, titleNamed(server.db, '红楼梦').isbnCode)
+  await expect(books).toHaveText(['海底两万里', '白鲸', '呐喊', '红楼梦（续）'])
   await app.tap('发布')
   await expect(app.toast).toHaveText('更新成功')
-  expect(namesIn(list.id)).toEqual(['海底两万里', '白鲸'])
+  expect(namesIn(list.id)).toEqual(['海底两万里', '白鲸', '呐喊', '红楼梦（续）'])
 })
 
 test('the ways into the writers arrive, and a text outlasts the login', async ({ app, server }) => {
@@ -285,6 +294,18 @@ test('the ways into the writers arrive, and a text outlasts the login', async ({
   await app.back()
   await app.tap('写书评')
   await expect(app.screen.getByRole('button', { name: /瓦尔登湖/ })).toBeDisabled()
+  await app.tap('强烈推荐')
+  await app.fill('请输入内容', '100% 值得重读')
+  for (const leave of [() => app.tap('返回'), () => app.back(), () => swipeBack(app)]) {
+    await leave()
+    await app.sees('离开将放弃已填写的内容')
+    await app.tap('继续填写')
+    await expect(app.screen.getByRole('dialog')).toHaveCount(0)
+  }
+  await app.tap('返回')
+  await app.tap('确认离开')
+  await app.isAt('pageshome/pages/bookDetails')
+  await app.tap('写书评')
   await app.tap('强烈推荐')
   await app.fill('请输入内容', '100% 值得重读')
   await app.tap('发布')

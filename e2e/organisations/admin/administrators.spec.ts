@@ -1,4 +1,5 @@
 import { expect, test } from '../../fixtures'
+import { press } from '../../steps'
 
 test('a member is appointed with a pavilion, another removed, and the organisation handed over', async ({
   app,
@@ -13,8 +14,17 @@ test('a member is appointed with a pavilion, another removed, and the organisati
   await app.tap('管理员')
   await app.tap('添加')
   await app.tap('青禾')
+  // Collected over two searches, both stay ticked when the assignment is given up.
+  await app.fill('请输入Lunvar', server.db.users.find(({ userId }) => userId === 'U1005')!.shareBookNo)
+  await press(app, '搜索')
+  await expect(app.screen.getByText('青禾')).toHaveCount(0)
   await app.tap('小满妈妈')
-  await app.screen.getByRole('button', { name: '添加', exact: true }).tap()
+  await press(app, '添加')
+  await app.isAt('pagesSetting/pages/organizationMemberSg')
+  await app.tap('返回')
+  await app.settle()
+  await app.sees('已选2人')
+  await press(app, '添加')
   await app.isAt('pagesSetting/pages/organizationMemberSg')
   await app.tap('青禾')
   await app.isAt('pagesSetting/pages/organizationSelectSg')
@@ -26,6 +36,7 @@ test('a member is appointed with a pavilion, another removed, and the organisati
   await expect.poll(() => levelOf('U1005')).toBe(2)
 
   await app.isAt('pagesmy/pages/other/organizationMemberadd2')
+  await app.sees('已选0人')
   await app.tap('返回')
   await app.sees('4人')
   await app.tap('管理')

@@ -56,6 +56,8 @@ test('a banner and an article are published and seen on the exclusive page', asy
   await app.page.keyboard.insertText('炉火正旺')
   await upload(app, '插入图片')
   await expect(app.screen.locator('.article-editor img[src]')).toBeVisible()
+  await app.tap('返回')
+  await app.tap('继续填写')
   await saveAndEnable(app, '围炉夜读')
 
   const reader = await another()

@@ -1,6 +1,6 @@
 import { titleNamed, withCheckDigit } from '../../../server/records/titles'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
-import { giveFile } from '../../steps'
+import { giveFile, press, swipeBack } from '../../steps'
 
 const publish = 'pagesstudy/pages/publish'
 const market = 'pagesstudy/pages/productMarket'
@@ -189,13 +189,7 @@ test('leaving asks first, and after an accidental swipe everything comes back', 
   await expect(app.screen.getByText('确认离开录入？')).toBeHidden()
   await app.isAt(publish)
 
-  const finger = await app.page.context().newCDPSession(app.page)
-  for (const x of [6, 60, 160, 260])
-    await finger.send('Input.dispatchTouchEvent', {
-      type: x === 6 ? 'touchStart' : 'touchMove',
-      touchPoints: [{ x, y: 600 }],
-    })
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await swipeBack(app)
   await app.sees('刚才录入的1本图书还在，是否返回继续录入？')
   await app.isAt(market)
   await app.tap('继续录入')
@@ -220,7 +214,9 @@ test('a book is edited without touching its delivery, and only by its owner', as
   await app.tap('过旧')
   await app.tap('售价')
   await typePrice(app, '<<<7')
-  await app.tap('保存修改')
+  await app.tap('返回')
+  await app.sees('是否保存修改？')
+  await press(app, '保存')
   await expect(app.toast).toHaveText('修改成功')
   await app.isAt(market)
   expect(listing).toEqual({ ...before, conditionLevel: 4, salePrice: 7 })

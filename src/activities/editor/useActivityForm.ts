@@ -2,7 +2,9 @@ import { reactive, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useRecord } from '@/foundation/async/useRecord'
 import { wait } from '@/foundation/async/wait'
+import { entrySaved } from '@/foundation/navigation/back'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { dropsChanges, useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { activityBlockList } from '@/foundation/records/activityBlocks'
 import { getData, postJson, success } from '@/foundation/request'
 import type { Parameters } from '@/foundation/request/parameters'
@@ -25,12 +27,10 @@ export function useActivityForm() {
   const actRegistrationFeeCommissionRate = ref('')
   /** An editor has been opened. */
   const isEdit = ref(false)
-  let asRead = ''
 
   async function getDetail() {
     if (!(await read())) return
     Object.assign(form, formOf(source.value))
-    asRead = JSON.stringify(form)
     if (mode !== 'edit') return
     const reply = await getData('/client/applet/activityWarehouse/queryRegistrationCount', { id })
     queryRegistrationCount.value = Number(reply?.data) || 0
@@ -69,6 +69,7 @@ export function useActivityForm() {
     )
     hideLoading()
     if (!success(reply)) return
+    entrySaved(page)
     showToast(asDraft ? '保存成功' : '发布成功', { mask: true, duration: 1000 })
     setStorage('updateActiveList', '1')
     await wait(1000)
@@ -78,16 +79,14 @@ export function useActivityForm() {
       await replacePage('/pagesmanagement/activity/activeDetail', { id: savedId, warehouseCode })
   })
 
-  const hasUnsavedDraft = () =>
-    mode === 'draft' &&
-    !!source.value &&
-    !save.busy.value &&
-    (isEdit.value || JSON.stringify(form) !== asRead)
-
-  function noSaveDraft() {
-    setStorage('updateActiveList', '1')
-    return leave()
+  async function dropsDraft() {
+    const drops = await dropsChanges('是否保存修改的内容', () => save(true))
+    if (drops) setStorage('updateActiveList', '1')
+    return drops
   }
+
+  if (mode === 'draft') useUnsaved(() => source.value && [form, isEdit.value], dropsDraft)
+  else useUnsaved(() => (mode === 'new' || source.value ? form : undefined))
 
   return {
     ...{
@@ -100,6 +99,6 @@ export function useActivityForm() {
       queryRegistrationCount,
       actRegistrationFeeCommissionRate,
     },
-    ...{ openIntroduction, save, hasUnsavedDraft, noSaveDraft, leave },
+    ...{ openIntroduction, save },
   }
 }

@@ -1,5 +1,5 @@
 import { removeStorage } from '@/phone/storage'
-import { backPage, pageStack, relaunchPage } from '@/runtime/pages'
+import { backPage, pageStack, relaunchPage, type Page } from '@/runtime/pages'
 import type { QueryInput } from '@/runtime/routeTable'
 import { store } from '../store'
 
@@ -20,8 +20,16 @@ export interface BackRule {
   leaveOrganize?: boolean
 }
 
-/** What the back arrow of every bar does. */
+/** The pages that ask before they are left, see `useUnsaved.ts`. */
+export const leavingGuards = new WeakMap<Page, { pass: () => Promise<boolean>; settle: () => void }>()
+
+/** What was entered on a page has been saved, so leaving it loses nothing. */
+export const entrySaved = (page: Page | undefined) => page && leavingGuards.get(page)?.settle()
+
+/** What the back arrow of every bar does. False when the user stays. */
 export async function goBack({ scene, aloneToShell, leaveOrganize }: BackRule = {}) {
+  const guard = leavingGuards.get(pageStack.at(-1)!)
+  if (guard && !(await guard.pass())) return false
   if (Number(scene) === 1) {
     if (leaveOrganize) removeStorage('organizeId')
     return relaunchTab(0)

@@ -2,10 +2,11 @@ import { computed, reactive, ref, watch } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useLastTap } from '@/foundation/async/useLastTap'
 import { wait } from '@/foundation/async/wait'
-import { goBack } from '@/foundation/navigation/back'
+import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { postJson, success } from '@/foundation/request'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
-import { pageStack, topPage, usePage } from '@/runtime/pages'
+import { pageStack, usePage } from '@/runtime/pages'
 import type { NewEvaluation } from './orderEvaluation'
 import { useRatingVideo } from './useRatingVideo'
 
@@ -14,6 +15,7 @@ export const longestText = 200
 /** What the reader has filled in, and sending it once. `photosLeft` tells how many pictures could not be uploaded. */
 export function useRatingForm(photosLeft: () => number) {
   const page = usePage()
+  const leave = useLeaving()
   const { id: orderId = '', warehouseCode = '', orderType } = page.query
   const form = reactive({
     anonymous: false,
@@ -25,6 +27,7 @@ export function useRatingForm(photosLeft: () => number) {
   })
   const picturesUploading = ref(false)
   const film = useRatingVideo()
+  useUnsaved(() => [form, [...form.tags], film.video.path])
   const uploading = computed(() => picturesUploading.value || film.video.uploading)
 
   watch(
@@ -68,8 +71,7 @@ export function useRatingForm(photosLeft: () => number) {
     hideLoading()
     if (!success(reply)) return
     showToast('提交成功')
-    await wait(1000)
-    if (topPage() === page) await goBack({ aloneToShell: true })
+    await leave(1000)
   })
   const sendSoon = useLastTap(800, send)
 

@@ -26,11 +26,10 @@ export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) 
 
   const tickedRows = () => rows().filter(isTicked)
 
-  function dropUnlisted() {
-    checkedArr.value = checkedArr.value.filter((key) => offered.value.includes(key))
-  }
   // Nobody is removed or decided unseen. Only candidates are collected over several searches.
-  watch(offered, () => mode() !== '4' && dropUnlisted())
+  watch(offered, (keys) => {
+    if (mode() !== '4') checkedArr.value = checkedArr.value.filter((key) => keys.includes(key))
+  })
 
   function toggle(row: Person) {
     if (isLocked(row)) return
@@ -56,7 +55,6 @@ export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) 
     toggle,
     toggleAll,
     clear,
-    dropUnlisted,
   }
 }
 

@@ -1,5 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { useRecord } from '@/foundation/async/useRecord'
+import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { useMapPicking } from '@/foundation/place/useMapPicking'
 import { store } from '@/foundation/store'
 import { onLoad, openPage, topPage, usePage } from '@/runtime/pages'
@@ -21,6 +22,7 @@ export function useApplicationForm(
     form.value ??= record
   }
   onLoad(() => chuanid && load())
+  useUnsaved(() => form.value)
 
   const pickRegion = useMapPicking(
     (address, { result: { location } }) =>

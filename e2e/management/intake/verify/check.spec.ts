@@ -173,7 +173,7 @@ test('a refused save keeps every row, and a lost one doubles none', async ({ app
   await app.back()
   await expect(app.screen.getByText('是否保存核验页面的修改数据？')).toHaveCount(0)
   await app.tap('返回')
-  await app.tap('确定')
+  await press(app, '保存')
   await app.sees('系统繁忙')
   await expect(rows(app)).toHaveText(expected)
 
@@ -188,7 +188,7 @@ test('a refused save keeps every row, and a lost one doubles none', async ({ app
 
   await app.screen.getByLabel('删除').last().tap()
   await app.back()
-  await app.tap('确定')
+  await press(app, '保存')
   await app.isAt(cardPage)
   expect(booksOf(server, share)).toEqual(expected)
 })

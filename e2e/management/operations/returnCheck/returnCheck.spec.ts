@@ -64,6 +64,8 @@ test('a lost book is compensated by its reader, and the other goes back on a she
   await refuseOnce(app, 'returnVerifySubmit')
   await submit(app)
   await expect(app.toast).toHaveText('系统繁忙')
+  await app.tap('返回')
+  await app.tap('继续填写')
   await expect(result(app, '悲惨世界', '赔偿')).toBeChecked()
   await submit(app)
   await app.isAt(shelving)
@@ -117,6 +119,8 @@ test('the to-do list checks every return at once, also those of later pages', as
   await problems(app).tap()
   await press(app, '取消')
   await expect(result(app, '唐诗三百首', '警告')).toBeChecked()
+  await app.tap('返回')
+  await app.tap('继续填写')
 
   await refuseOnce(app, 'returnVerifySubmit')
   await submit(app)

@@ -1,7 +1,7 @@
 import { displayCode } from '../../../../src/foundation/format/latticeCode'
 import { addressOf, type RoutePath } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
-import { button } from '../../../steps'
+import { button, swipeBack } from '../../../steps'
 import { asKeeper } from '../../keeper'
 import { checkedReturn } from './returned'
 
@@ -152,14 +152,6 @@ const kinds = {
   },
 }
 
-async function swipeBack({ page }: Phone) {
-  const touch = await page.context().newCDPSession(page)
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 5, y: 500 }] })
-  for (const x of [30, 100, 200, 300])
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x, y: 500 }] })
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-}
-
 const ways: Record<string, (app: Phone) => Promise<unknown>> = {
   'the arrow': (app) => app.tap('返回'),
   'the system key': (app) => app.back(),
@@ -184,6 +176,11 @@ for (const [kind, prepare] of Object.entries(kinds))
       await app.settle()
       expect(server.db.reservedLattices.size).toBeGreaterThanOrEqual(copies.length)
       await leave(app)
+      if (!way.endsWith('failed')) {
+        await app.sees('离开后将重新分配书架')
+        expect(server.db.reservedLattices.size).toBeGreaterThanOrEqual(copies.length)
+        await app.tap('确认离开')
+      }
       await expect.poll(() => server.db.reservedLattices.size).toBe(0)
       expect(copies.map(({ latticeId }) => latticeId)).toEqual(before)
     })

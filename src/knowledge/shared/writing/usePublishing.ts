@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
 import { wait } from '@/foundation/async/wait'
+import { entrySaved } from '@/foundation/navigation/back'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { freezhisbind } from '@/foundation/records/popMessages'
 import { postJson, success, type Reply } from '@/foundation/request'
@@ -64,6 +65,7 @@ export function usePublishing(writer: Writer) {
       if (unbound !== undefined) return await bindPrize(unbound)
       const reply = await attempt()
       if (!success(reply)) return
+      entrySaved(page)
       showToast(toast, { icon: 'success', duration: 2000 })
       if (firstType) store.setValue('firstType', firstType)
       await wait(delay)

@@ -1,14 +1,14 @@
 import { computed, reactive, ref } from 'vue'
-import { useAction } from '@/foundation/async/useAction'
 import { useLastTap } from '@/foundation/async/useLastTap'
 import { wait } from '@/foundation/async/wait'
 import { longToast } from '@/foundation/longToast'
+import { goBack } from '@/foundation/navigation/back'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { dropsChanges, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
 import { post, postJson, success } from '@/foundation/request'
 import { removeStorage } from '@/phone/storage'
-import ModalPanel from '@/runtime/modalPanel.vue'
-import { hideLoading, openPanel, showLoading } from '@/runtime/overlays'
-import { onBackPress, topPage, usePage } from '@/runtime/pages'
+import { hideLoading, showLoading } from '@/runtime/overlays'
+import { topPage, usePage } from '@/runtime/pages'
 import { isShareIn } from '@/sharing/shared/bookShare'
 import { startShelving } from '../../common/startShelving'
 import { countBooks, rowFault } from './checkRows'
@@ -21,7 +21,7 @@ export type Step =
 export function useCheckSteps(check: Check) {
   const { info, shareId, isSelfOwnedBook, lists, labels } = check
   const page = usePage()
-  const goBack = useLeaving()
+  const leaveSaved = useLeaving()
 
   /** The step that is under way, and the one that waits for the taps to end. */
   const running = ref<Step>()
@@ -115,7 +115,7 @@ export function useCheckSteps(check: Check) {
       return true
     })
     if (!saved || topPage() !== page) return
-    if (step === 'finishLater' || !shareId.value) return goBack()
+    if (step === 'finishLater' || !shareId.value) return leaveSaved()
     isSelfOwnedBook.value = false
     await Promise.all([check.loadOrder(), labels.whileEntering.value ? shelve() : print()])
   }
@@ -129,27 +129,22 @@ export function useCheckSteps(check: Check) {
   const asksToSave = () =>
     check.loaded.value && (isShareIn(info.value, 'received', 'checkSaved') || tapped.value?.step === 'save')
 
-  async function askAndLeave() {
-    // The back key dismisses the question without an answer: pressing it twice must not throw the check away.
-    const saves = await openPanel<boolean>(ModalPanel, {
-      title: '提示',
-      content: '是否保存核验页面的修改数据？',
-    })
-    if (saves === false) return goBack()
-    if (!saves) return
+  async function saveAndLeave() {
     const saved = await lists.inTurn(() => {
       showLoading('保存中...')
       return check.checkSave().finally(hideLoading)
     })
-    if (saved) await goBack()
+    if (saved) await leaveSaved()
   }
 
-  const askOnce = useAction(askAndLeave)
+  useLeavingGuard(asksToSave, () => {
+    tapped.value = undefined
+    return dropsChanges('是否保存核验页面的修改数据？', saveAndLeave)
+  })
 
   function leave() {
-    const asks = asksToSave()
+    void goBack({ aloneToShell: true })
     tapped.value = undefined
-    return asks ? askOnce() : goBack()
   }
 
   const presses: Record<Step, () => unknown> = {
@@ -163,12 +158,6 @@ export function useCheckSteps(check: Check) {
     finishLater: () => finishSoon('finishLater'),
     finishNow: () => finishSoon('finishNow'),
   }
-
-  onBackPress(() => {
-    if (!asksToSave()) return false
-    void leave()
-    return true
-  })
 
   const current = computed(() => running.value ?? tapped.value?.step)
 

@@ -16,6 +16,10 @@ export const resultNames = { [passed]: '通过', [warned]: '警告', [compensate
 export const hasResult = ({ checkResult }: { checkResult?: Code }, result: CheckResult) =>
   Number(checkResult) === result
 
+/** What the keeper has found on the copies, which mustn't be left behind unasked. */
+export const foundIn = (copies: { checkResult?: Code; itemCheckBeans?: ProblemRecord[] | null }[]) =>
+  copies.map(({ checkResult, itemCheckBeans }) => [Number(checkResult), rowsIn(itemCheckBeans).length])
+
 /** Drops what is left of a check, which must never reach another reader's order. */
 export function forgetCheck() {
   store.setValue('returnHeyanbook', [])

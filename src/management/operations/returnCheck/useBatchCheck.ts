@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
-import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { goBack } from '@/foundation/navigation/back'
+import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
@@ -10,6 +11,7 @@ import { isIn, returnedOrders, withItems, type KeeperLoan, type ListedCopy } fro
 import {
   batchCheck,
   batchGap,
+  foundIn,
   handOverProblems,
   passed,
   resultNames,
@@ -34,7 +36,6 @@ const opened = (order: KeeperLoan): BatchOrder => ({
 export function useBatchCheck() {
   const page = usePage()
   const { id: idArr, warehouseCode = '' } = page.query
-  const leave = useLeaving()
   const { current, press } = useSteps()
 
   const orders = ref<BatchOrder[]>()
@@ -79,6 +80,10 @@ export function useBatchCheck() {
     return openPage('/pagesmanagement/returnBook/ReturnBookMoreHeyan', { status, title: resultNames[result] })
   }
 
+  useUnsaved(() =>
+    stale.value ? undefined : orders.value?.map((order) => foundIn(order.orderItemCategories)),
+  )
+
   // Finishing the shelving goes back past this page.
   const shelve = () => startReturnShelving(withItems(orders.value ?? []), warehouseCode, 2)
 
@@ -93,7 +98,7 @@ export function useBatchCheck() {
   }
 
   function cancel() {
-    if (!rechecking.value) return leave()
+    if (!rechecking.value) return goBack({ aloneToShell: true })
     rechecking.value = false
     return load()
   }

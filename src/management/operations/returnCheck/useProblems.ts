@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import type { Amount } from '@/foundation/money'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { getData, post, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
@@ -41,6 +42,8 @@ export function useProblems(record: CheckRecord, compensates: boolean, keep: (fi
   const amount = ref<Amount>()
   const history = savedProblems({ itemId })
   const ofOrder = savedProblems({ itemId, billId })
+
+  useUnsaved(() => [store.returnHeyan2, reason.value, deletedIds.value])
 
   const isDeleted = ({ id }: ProblemRecord) => !!id && deletedIds.value.split(',').includes(String(id))
   const present = computed(() => [

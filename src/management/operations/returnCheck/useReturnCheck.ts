@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { getData, post, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
@@ -7,6 +8,7 @@ import { isIn, markNotArrived } from '../loans/keeperLoan'
 import { useLoanOrder } from '../loans/useLoanOrder'
 import {
   forgetCheck,
+  foundIn,
   handOverProblems,
   newRecord,
   passed,
@@ -99,6 +101,8 @@ export function useReturnCheck() {
       title: resultNames[result],
     })
   }
+
+  useUnsaved(() => (isCheck.value ? foundIn(store.returnHeyanbook) : undefined))
 
   const shelve = () => startReturnShelving([{ id: orderId, items: copies.value }], warehouseCode)
 

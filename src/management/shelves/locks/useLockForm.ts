@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { showActionSheet } from '@/runtime/overlays'
 import { onBackPress, onLoad, usePage } from '@/runtime/pages'
 import { readLock } from '../../common/openLock'
@@ -44,6 +45,7 @@ export function useLockForm() {
   }
   onLoad(load)
 
+  useUnsaved(() => (state.value === 'ready' ? lockForm.value : undefined))
   const showForm = () => void (view.value = 'form')
   onBackPress(() => {
     if (view.value === 'form') return false

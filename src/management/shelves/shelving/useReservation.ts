@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
+import { givesUp, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { onShow, onUnload, pageStack, usePage } from '@/runtime/pages'
 import { useSelection } from '@/foundation/async/useSelection'
@@ -70,6 +71,13 @@ export function useReservation(reservation: Reservation) {
 
   /** True when the copies are shelved. */
   const finish = async () => !!copies.value && (await (writing = reservation.finish(copies.value)))
+
+  // The books may stand on the shelves already, and the places are given up with the page.
+  const question = { content: '离开后将重新分配书架', confirmText: '继续上架' }
+  useLeavingGuard(
+    () => !!copies.value?.length,
+    () => givesUp(question),
+  )
 
   async function release() {
     if (left) return

@@ -1,6 +1,6 @@
 import type { Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
-import { changeTo } from '../../people/admins/assignment'
+import { candidateSearch, changeTo } from '../../people/admins/assignment'
 import { isAdmin, splitCodes, type Person } from '../../people/person'
 import { request } from '../organizeAdminClient'
 
@@ -33,12 +33,11 @@ export function hasExactly(person: Person, offered: string[], chosen: string[]) 
   return current.length === chosen.length && chosen.every((code) => current.includes(code))
 }
 
-export const addAdmin = (organizeId: string, changes: Pick<Person, 'userId'>[]) =>
-  request(
-    '/applet/userOrganizeMember/addAdmin',
-    changes.map((change) => ({ ...change, organizeId })),
-    'POST',
-  )
+export async function addAdmin(organizeId: string, changes: Pick<Person, 'userId'>[]) {
+  const records = changes.map((change) => ({ ...change, organizeId }))
+  await request('/applet/userOrganizeMember/addAdmin', records, 'POST')
+  candidateSearch.appointed?.(changes)
+}
 
 /** The server may accept a change without making it: reads the people again and tells whether all are as meant. */
 export async function areAdministrators(

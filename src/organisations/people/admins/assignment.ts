@@ -47,3 +47,6 @@ export const pendingChange = ({ userId, warehouseCodes, taken }: Assignee): Chan
 
 /** How the pavilion chooser reports to the assignment screen below it. */
 export const assignmentScreen: { resetWarehouseAttribution?: (changes: Change[]) => void } = {}
+
+/** How both assignment screens tell the candidate search below them who has become an administrator. */
+export const candidateSearch: { appointed?: (people: Pick<Person, 'userId'>[]) => void } = {}

@@ -1,6 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, postJson, success } from '@/foundation/request'
 import {
@@ -50,6 +51,7 @@ export function useOrderReview() {
     images: [] as StudyPhoto[],
     anonymous: false,
   })
+  useUnsaved(() => form)
 
   const loadOrder = useAction(async () => {
     if (!orderId) return

@@ -1,6 +1,6 @@
 import { wait } from '@/foundation/async/wait'
+import { givesUp } from '@/foundation/navigation/useUnsaved'
 import { getStorage } from '@/phone/storage'
-import { openPanel, type ModalOptions } from '@/runtime/overlays'
 import { openPage, topPage, type Page } from '@/runtime/pages'
 import type { DeliveryPreference } from '../../../common/deliveryPreference'
 import type { BookEntry } from './bookEntry'
@@ -28,12 +28,6 @@ let pendingPublishEntry: { userId: string; snapshot: EntryState } | undefined
 
 const currentUserId = () => String(getStorage('userId') ?? '')
 
-/** True only for the cancel button: the back key closes the question too, and must not cost the entries. */
-export async function givesUp(question: ModalOptions) {
-  const { default: panel } = await import('@/runtime/modalPanel.vue')
-  return (await openPanel<boolean>(panel, { ...question, confirmText: '继续录入' })) === false
-}
-
 /** Keeps the entries of a page that was closed by accident, and offers them on the page below. */
 export async function keepPendingEntry(state: EntryState, previousPage: Page) {
   const own = { userId: currentUserId(), snapshot: JSON.parse(JSON.stringify(state)) as EntryState }
@@ -44,6 +38,7 @@ export async function keepPendingEntry(state: EntryState, previousPage: Page) {
     title: '是否误退？',
     content: `刚才录入的${own.snapshot.books.length}本图书还在，是否返回继续录入？`,
     cancelText: '放弃录入',
+    confirmText: '继续录入',
   })
   if (pendingPublishEntry !== own) return
   if (dropped) pendingPublishEntry = undefined

@@ -1,6 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
+import { givesUp, staysWhileSending, useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { onLoad, onShareAppMessage, onShow, replacePage, topPage, usePage } from '@/runtime/pages'
 import type { Listing } from '@/shell/cards/studyListing'
@@ -60,6 +61,15 @@ export function useBundle() {
     saved.value = await saveListing(body, flags)
     if (saved.value) void leave(700)
   })
+
+  const publishing = publishBundle.busy
+  const isSaved = () => saved.value || successVisible.value
+  useUnsaved(
+    // The delivery is filled in by itself.
+    () =>
+      (id && !stored.value) || isSaved() ? undefined : [{ ...form, deliveryModes: '' }, publishing.value],
+    async () => (publishing.value ? staysWhileSending() : givesUp()),
+  )
 
   async function publish(body: object) {
     const created = await publishListings([body])

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { success } from '@/foundation/request'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { showActionSheet, showToast } from '@/runtime/overlays'
@@ -27,6 +28,7 @@ export function useApplication(refund: RefundCase) {
     desc: source?.reasonDescription ?? '',
     images: storedPhotos(source?.evidenceImageIds),
   })
+  useUnsaved(() => form)
 
   const reasons = (): readonly string[] => refundReasons[form.receivedGoods ? 'received' : 'notReceived']
   const freightTip = computed(() =>

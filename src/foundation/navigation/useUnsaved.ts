@@ -1,0 +1,85 @@
+import { onBeforeUnmount, onMounted, watch } from 'vue'
+import { openPanel, showToast, type ModalOptions } from '@/runtime/overlays'
+import type { BackCause } from '@/runtime/pageStack'
+import { onBackPress, topPage, usePage } from '@/runtime/pages'
+import { goBack, leavingGuards } from './back'
+
+async function ask(question: ModalOptions) {
+  const { default: panel } = await import('@/runtime/modalPanel.vue')
+  return openPanel<boolean>(panel, { ...question })
+}
+
+/** True only for the button that leaves: the back key closes the question too, and must not cost the entries. */
+export const givesUp = async (question: ModalOptions = {}) =>
+  (await ask({
+    title: '确认离开？',
+    content: '离开将放弃已填写的内容。若是误操作，请选择继续填写。',
+    cancelText: '确认离开',
+    confirmText: '继续填写',
+    ...question,
+  })) === false
+
+/** The answer of a page that waits for its submit. */
+export function staysWhileSending() {
+  showToast('正在提交，请稍候')
+  return false
+}
+
+/** Offers to save before the page is left; `save` leads away by itself. True when the changes are dropped. */
+export async function dropsChanges(content: string, save: () => unknown) {
+  const saves = await ask({ title: '提示', content, cancelText: '不保存', confirmText: '保存' })
+  if (saves) await save()
+  return saves === false
+}
+
+/** While it `holds`, every way back (title bar, key, swipe, browser) waits until `mayLeave` agrees. */
+export function useLeavingGuard(
+  holds: (cause?: BackCause) => boolean,
+  mayLeave: () => Promise<boolean> = givesUp,
+  settle?: () => void,
+) {
+  const page = usePage()
+  let asking = false
+
+  async function pass() {
+    if (!holds()) return true
+    if (asking) return false
+    asking = true
+    const agreed = await mayLeave().finally(() => (asking = false))
+    return agreed && topPage() === page
+  }
+
+  const release = () => void (leavingGuards.get(page) === guard && leavingGuards.delete(page))
+  const guard = { pass, settle: settle ?? release }
+  leavingGuards.set(page, guard)
+  onBeforeUnmount(release)
+
+  onBackPress((cause) => {
+    if (leavingGuards.get(page) !== guard || !holds(cause)) return false
+    void goBack({ aloneToShell: true })
+    return true
+  })
+}
+
+/**
+ * Whether `entry` differs from what it was at first, or when it was last settled. An entry that is loaded stays
+ * undefined until then.
+ */
+export function useChanged(entry: () => unknown) {
+  let before: string | undefined
+  const now = () => JSON.stringify(entry())
+  const settle = () => void (before = now())
+  onMounted(settle)
+  // The loaded values may follow a moment after the sign that they are there.
+  watch(
+    () => entry() === undefined,
+    () => setTimeout(settle),
+  )
+  return { changed: () => ![undefined, before].includes(now()), settle }
+}
+
+/** Asks before an `entry` that was changed and not saved is left behind. */
+export function useUnsaved(entry: () => unknown, mayLeave?: () => Promise<boolean>) {
+  const { changed, settle } = useChanged(entry)
+  useLeavingGuard(changed, mayLeave, settle)
+}
