@@ -139,7 +139,10 @@ test('a prospective partner asks for a call back', async ({ app, server }) => {
 test("books are donated to a group's drop-off point", async ({ app, server }) => {
   await app.open('pageshome/pages/donate', { as: 'reader', storage: { organizeId: 'O001' } })
   await expect(field(app, '图书数量')).toHaveValue('20')
-  await app.tap('50本')
+  await field(app, '图书数量').fill('12')
+  // As on an iPhone, where a tap leaves the focus in the field.
+  await app.screen.getByRole('button', { name: '50本' }).dispatchEvent('click')
+  await expect(field(app, '图书数量')).toHaveValue('50')
   await addPhoto(app)
   await app.tap('请选择')
   await app.tap('泉城志愿者协会')

@@ -1,4 +1,5 @@
 import type { MediaSessionPlugin } from '@capgo/capacitor-media-session'
+import { platform } from './platform'
 
 export interface AudioTrack {
   src: string
@@ -37,8 +38,16 @@ let player: BackgroundAudio | undefined
 /** Undefined where nothing can play sound. */
 export function backgroundAudio(): BackgroundAudio | undefined {
   if (typeof Audio === 'undefined') return undefined
-  return (player ??= createPlayer(new Audio(), import('@capgo/capacitor-media-session')))
+  return (player ??= createPlayer(new Audio(), mediaSession()))
 }
+
+/** On iOS the web view owns the lock screen and overwrites what the plugin's native half writes there. */
+const mediaSession = (): Promise<{ MediaSession: MediaSessionPlugin }> =>
+  platform === 'ios'
+    ? import('@capgo/capacitor-media-session/dist/esm/web').then(({ MediaSessionWeb }) => ({
+        MediaSession: new MediaSessionWeb(),
+      }))
+    : import('@capgo/capacitor-media-session')
 
 /** Plays a short sound once, beside the player. A sound that fails stays silent. */
 export const playSound = (address: string) => void new Audio(address).play().catch(() => undefined)

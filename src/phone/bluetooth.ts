@@ -29,12 +29,17 @@ export interface ValuePlace {
 /** The device has gone, or was never connected. */
 export class ConnectionLost extends Error {}
 
+/** What keeps the app from finding devices. Before Android 12 the phone's location services are needed too. */
+export type BluetoothObstacle = 'off' | 'refused' | 'locationOff' | 'locationRefused'
+
 /** Bluetooth Low Energy. Starting what already runs succeeds; any other failure rejects. */
 export interface Bluetooth {
   /** Warms up ahead of use, without a permission prompt. */
   expectDevices(): void
-  /** Initialises the adapter and asks for missing permissions. False while it is off or not allowed. */
+  /** Initialises the adapter, and asks for missing permissions and for what is off. False while one is missing. */
   open(): Promise<boolean>
+  /** Why `open` gave false. */
+  obstacle?: BluetoothObstacle
   /** Ends the search and every connection. */
   close(): Promise<void>
   /** Reports every advertisement, repeats included. */

@@ -1,5 +1,5 @@
 import { toGcj02 } from './gcj02'
-import { isNative } from './platform'
+import { isNative, platform } from './platform'
 
 export interface Position {
   latitude: number
@@ -15,9 +15,17 @@ export interface PositionFailure {
 
 export const NO_PERMISSION = 22
 
+/** How old a position may be. */
+const recent = 30_000
+const older = 600_000
+
+/** Until then older positions will do: the last wait for a new one was in vain. */
+let withoutSignal = 0
+
 /** Where the phone is, in the datum of Chinese maps (GCJ-02). */
 export async function currentPosition(timeout = 10_000): Promise<Position | PositionFailure> {
-  const options = { enableHighAccuracy: true, timeout, maximumAge: 30_000 }
+  const maximumAge = Date.now() < withoutSignal ? older : recent
+  const options = { enableHighAccuracy: true, timeout, maximumAge }
   try {
     const { latitude, longitude, altitude } = (await (isNative ? phonePosition : browserPosition)(options))
       .coords
@@ -31,7 +39,15 @@ export const isPosition = (answer: Position | PositionFailure): answer is Positi
 
 async function phonePosition(options: PositionOptions) {
   const { Geolocation } = await import('@capacitor/geolocation')
-  return Geolocation.getCurrentPosition(options)
+  try {
+    return await Geolocation.getCurrentPosition(options)
+  } catch (error) {
+    // Without Google's services Android up to 11 listens only to satellites, which can't be heard indoors.
+    const inVain = platform === 'android' && (error as { code?: string }).code === 'OS-PLUG-GLOC-0010'
+    if (!inVain || options.maximumAge === older) throw error
+    withoutSignal = Date.now() + older
+    return Geolocation.getCurrentPosition({ ...options, timeout: 1000, maximumAge: older })
+  }
 }
 
 const browserPosition = (options: PositionOptions) =>

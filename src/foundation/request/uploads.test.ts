@@ -9,18 +9,26 @@ const sizes: Record<string, { width: number; height: number } | undefined> = {
 vi.mock('@/runtime/overlays', () => ({ showToast, hideLoading: vi.fn() }))
 vi.mock('@/runtime/pages', () => ({}))
 vi.mock('@/phone/files', () => ({ readLocal: async (path: string) => new Blob([path]) }))
-vi.mock('@/phone/pictures', () => ({ pictureInfo: async (path: string) => sizes[path] }))
+vi.mock('@/phone/pictures', () => ({
+  pictureInfo: async (path: string) => sizes[path],
+  fileSize: async (path: string) => (path.startsWith('long') ? 31 * 2 ** 20 : 1),
+}))
 
 /** What the image service answers to each file, one answer after the other; else the file's own id. */
 let answers: Record<string, unknown[]>
 let sent: string[]
+/** The file names that the requests carry. */
+let names: string[]
 
 beforeEach(() => {
   answers = {}
   sent = []
   showToast.mockReset()
+  names = []
   vi.stubGlobal('fetch', async (address: string, { body }: { body: FormData }) => {
-    const { name } = body.get('file') as File
+    const file = body.get('file') as File
+    const name = await file.text()
+    names.push(file.name)
     sent.push(`${name} ${new URL(address).pathname}`)
     const answer = answers[name]?.length
       ? answers[name].shift()
@@ -54,6 +62,17 @@ test('one file of another kind keeps the whole list back', async () => {
   expect(await uploadFileSpecial('/import', 'o1', ['a.mp4'])).toEqual([])
   expect(sent).toEqual([])
   expect(showToast).toHaveBeenCalledTimes(4)
+})
+
+test('a file goes out under a plain name, since Android garbles any other', async () => {
+  expect(await uploadFile(['blob:1#上架清单.xlsx', 'blob:2#不含税.PDF'])).toHaveLength(2)
+  expect(names.sort()).toEqual(['file.PDF', 'file.xlsx'])
+})
+
+test('a file that a phone can not hold in memory several times is refused', async () => {
+  expect(await uploadFile(['long.mp4'])).toEqual([])
+  expect(sent).toEqual([])
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('上传文件不能大于30M!')
 })
 
 test('pictures that are wider than high are turned, and kept as they are when that fails', async () => {

@@ -1,7 +1,7 @@
 import { readLocal } from '@/phone/files'
 import { fileName } from '@/phone/localFiles'
 import { fetchWithin } from '@/phone/network'
-import { pictureInfo } from '@/phone/pictures'
+import { fileSize, pictureInfo } from '@/phone/pictures'
 import { hideLoading, showToast } from '@/runtime/overlays'
 import { authorization, parseReply, type Reply } from './index'
 import { settings } from '../settings'
@@ -36,7 +36,8 @@ const kinds = [
 const specialKinds = kinds.filter((kind) => !['mp4', 'm4a', 'aac'].includes(kind))
 const vague: Target = { path: '/sso/image/uploadVagueByFile' }
 const failure = '上传图片/文件失败，请联系管理员!'
-const timeout = 60_000
+/** A phone holds a file several times in memory while it is sent. */
+const largest = 30 * 2 ** 20
 
 /** Uploads files of the usual kinds. Resolves with the replies for those that were stored, in the list's order. */
 export function uploadFile(files: string[], mode?: UploadMode): Promise<StoredFile[]> {
@@ -86,6 +87,11 @@ async function uploadChecked(files: string[], allowed: string[], target: Target)
     showToast('暂不支持上传该文件类型')
     return []
   }
+  const sizes = await Promise.all(files.map(fileSize))
+  if (sizes.some((size) => size > largest)) {
+    showToast('上传文件不能大于30M!')
+    return []
+  }
   const replies = await Promise.all(files.map((file) => store(file, target)))
   hideLoading()
   return stored(replies)
@@ -104,7 +110,11 @@ async function send(file: string, { path, fields, headers }: Target): Promise<St
   const body = new FormData()
   for (const [name, value] of Object.entries({ groupId: '', ...fields })) body.append(name, value)
   try {
-    body.append('file', await readLocal(file), fileName(file))
+    const content = await readLocal(file)
+    // Android garbles every name that isn't plain ASCII; only the ending counts.
+    body.append('file', content, `file${/\.\w+$/.exec(fileName(file))?.[0] ?? ''}`)
+    // A minute, and as long as the file takes at 100 KB a second.
+    const timeout = 60_000 + content.size / 100
     const response = await fetchWithin(timeout, settings.api + path, { method: 'POST', body, headers })
     return parseReply(await response.text())
   } catch {

@@ -58,12 +58,13 @@ async function gallery(limit: number, size: Partial<typeof compression>) {
 export async function chooseVideo({ from }: { from?: Source }): Promise<LocalFile | undefined> {
   const source = from ?? (await askSource())
   const [video] = await chosen(async () => {
-    if (source === 'camera') return [await Camera.recordVideo({})]
+    if (source === 'camera') return [await Camera.recordVideo({ isPersistent: false })]
     return source ? (await Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })).results : []
   })
   if (!video) return undefined
   const { file, name } = await read(video)
-  return localFile(file, name)
+  // An iPhone's MOV holds the same film as an MP4, and only that ending is accepted.
+  return localFile(file, name.replace(/\.mov$/i, '.mp4'))
 }
 
 const kinds: Record<string, string> = {
@@ -95,11 +96,14 @@ export function chooseFiles({
   return chosen(async () => {
     const types = extensions.map((extension) => kinds[extension.toLowerCase()])
     const { files } = await FilePicker.pickFiles({
-      limit: count,
+      // The plugin knows only one file or any number.
+      limit: count > 1 ? 0 : 1,
       types: types.length && types.every(Boolean) ? types : undefined,
     })
     return Promise.all(
-      files.map(async ({ webPath = '', name }) => localFile(await (await fetch(webPath)).blob(), name)),
+      files
+        .slice(0, count)
+        .map(async ({ webPath = '', name }) => localFile(await (await fetch(webPath)).blob(), name)),
     )
   })
 }

@@ -8,7 +8,8 @@ import type { CodeKind } from '../scanner'
 export async function scanCode(kinds: CodeKind[] = []): Promise<string | undefined> {
   const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({
     hint: kinds.length === 1 && kinds[0] === 'qrCode' ? Hint.QR_CODE : Hint.ALL,
-    scanInstructions: '将二维码或条形码放入框内',
+    // No free library reads the round codes of mini-programs.
+    scanInstructions: '将二维码或条形码放入框内，小程序码请用微信扫一扫',
     // ML Kit needs Google Play services, which many phones in China lack.
     android: { scanningLibrary: Library.ZXING },
   })

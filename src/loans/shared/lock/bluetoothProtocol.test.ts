@@ -4,6 +4,7 @@ import { sendLowPowerTip } from '@/foundation/device/phoneServices'
 import { store } from '@/foundation/store'
 import { ConnectionLost, type Bluetooth } from '@/phone/bluetooth'
 import { Lock, type LockHardware } from '@/phone/desk/cabinet/lock'
+import { openAppSettings } from '@/phone/permissions'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { notice, showModal } from '@/runtime/overlays'
 import { BlueTooth, openLock } from '../../samples/lockClients'
@@ -30,6 +31,10 @@ vi.mock('@/phone/bluetooth', async (original) => ({
 vi.mock('@/runtime/overlays', async (original) => ({
   ...(await original<typeof import('@/runtime/overlays')>()),
   showModal: vi.fn(),
+}))
+vi.mock('@/phone/permissions', async (original) => ({
+  ...(await original<typeof import('@/phone/permissions')>()),
+  openAppSettings: vi.fn(),
 }))
 vi.mock('@/foundation/device/phoneServices', () => ({ sendLowPowerTip: vi.fn() }))
 
@@ -188,6 +193,16 @@ it('asks for Bluetooth until it is on or the reader has had enough', async () =>
   vi.mocked(showModal).mockResolvedValueOnce(true).mockResolvedValueOnce(false)
   expect(await open(1)).toEqual({ status: 2, text: '开锁失败' })
   expect(showModal).toHaveBeenCalledTimes(2)
+})
+
+it('leads a reader who has refused Bluetooth to the settings, once', async () => {
+  radio.open = async () => false
+  radio.obstacle = 'refused'
+  vi.mocked(showModal).mockResolvedValue(true)
+  expect(await open(1)).toEqual({ status: 2, text: '开锁失败' })
+  const explanation = { title: '提示', content: '此功能需要蓝牙权限，请前往设置打开' }
+  expect(showModal).toHaveBeenCalledExactlyOnceWith(explanation)
+  expect(openAppSettings).toHaveBeenCalledOnce()
 })
 
 it.each([

@@ -1,5 +1,12 @@
+import { gotoAppPermissionSetting } from '@/foundation/device/permission'
 import { sendLowPowerTip } from '@/foundation/device/phoneServices'
-import { bluetooth, closeBluetooth, ConnectionLost, type Bluetooth } from '@/phone/bluetooth'
+import {
+  bluetooth,
+  closeBluetooth,
+  ConnectionLost,
+  type Bluetooth,
+  type BluetoothObstacle,
+} from '@/phone/bluetooth'
 import { setStorage } from '@/phone/storage'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import { commandFrame, lockOf, tokenRequests, type Flavour, type LockCommand } from './frames'
@@ -22,13 +29,28 @@ const weakestSignal = -90
 const reconnections = 2
 const lowBattery = 30
 
+const obstacles: Record<BluetoothObstacle, string> = {
+  off: '蓝牙未开启，请打开蓝牙后重试',
+  refused: '此功能需要蓝牙权限，请前往设置打开',
+  locationOff: '定位服务未开启，请打开定位服务后重试',
+  locationRefused: '此功能需要定位权限，请前往设置打开',
+}
+
+/** What to do about a radio that could not be opened. */
+export const obstacleText = ({ obstacle = 'off' }: Bluetooth) => obstacles[obstacle]
+
 let question: Promise<boolean> | undefined
 
-/** Overlapping exchanges share one dialog. */
-const askForBluetooth = () =>
-  (question ??= showModal({ title: '提示', content: '蓝牙未开启，请打开蓝牙后重试' }).finally(
-    () => (question = undefined),
-  ))
+/** True to try again. Overlapping exchanges share one dialog. */
+const askForBluetooth = (radio: Bluetooth) => (question ??= ask(radio).finally(() => (question = undefined)))
+
+async function ask(radio: Bluetooth) {
+  const explanation = { title: '提示', content: obstacleText(radio) }
+  const refused = radio.obstacle === 'refused' || radio.obstacle === 'locationRefused'
+  if (!refused) return showModal(explanation)
+  await gotoAppPermissionSetting(explanation)
+  return false
+}
 
 /** One exchange with one lock, from the search to the last reply. It never rejects; failures are toasted. */
 export async function exchange(order: LockOrder, signal: AbortSignal) {
@@ -55,7 +77,7 @@ export const showWaiting = (command: LockCommand) =>
 async function switchOn(radio: Bluetooth, { command }: LockOrder, { pause, waitFor }: Patience) {
   while (!(await radio.open())) {
     hideLoading()
-    const again = await waitFor<boolean>((resolve) => void askForBluetooth().then(resolve))
+    const again = await waitFor<boolean>((resolve) => void askForBluetooth(radio).then(resolve))
     if (!again) throw new LockFailure('refused')
     await pause(500)
     showWaiting(command)

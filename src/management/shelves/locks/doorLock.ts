@@ -1,5 +1,5 @@
 import { closeLock } from '@/loans/shared/lock/bluetoothProtocol'
-import { findLock } from '@/loans/shared/lock/exchange'
+import { findLock, obstacleText } from '@/loans/shared/lock/exchange'
 import { commandFrame, hexOfList, tokenRequests } from '@/loans/shared/lock/frames'
 import { LockFailure } from '@/loans/shared/lock/lockFailure'
 import { lockLine } from '@/loans/shared/lock/lockLine'
@@ -25,7 +25,7 @@ interface DoorAction {
 async function open({ mac, pwd, secret, signal }: DoorAction) {
   const patience = patienceOf(signal)
   const radio = await bluetooth()
-  if (!(await radio.open())) return { code: doorFailed, msg: '蓝牙未开启，请打开蓝牙后重试' }
+  if (!(await radio.open())) return { code: doorFailed, msg: obstacleText(radio) }
   const lock = await findLock(radio, mac, patience)
   const line = lockLine(radio, { ...lock, key: hexOfList(secret) }, patience)
   await line.connect()

@@ -8,6 +8,7 @@ import android.location.LocationManager;
 import android.net.Uri;
 import android.os.Build;
 import android.provider.Settings;
+import androidx.core.location.LocationManagerCompat;
 import com.getcapacitor.JSObject;
 import com.getcapacitor.PermissionState;
 import com.getcapacitor.Plugin;
@@ -80,7 +81,7 @@ public class PhoneAccessPlugin extends Plugin {
     @PluginMethod
     public void locationServicesOn(PluginCall call) {
         LocationManager manager = (LocationManager) getContext().getSystemService(Context.LOCATION_SERVICE);
-        call.resolve(new JSObject().put("on", manager.isProviderEnabled(LocationManager.GPS_PROVIDER)));
+        call.resolve(new JSObject().put("on", LocationManagerCompat.isLocationEnabled(manager)));
     }
 
     @PluginMethod

@@ -1,0 +1,48 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { bluetooth } from './bluetooth'
+
+const phone = vi.hoisted(() => ({ platform: 'android', osVersion: '14' }))
+const client = vi.hoisted(() => ({
+  initialize: vi.fn(),
+  isEnabled: vi.fn(),
+  requestEnable: vi.fn(),
+  isLocationEnabled: vi.fn(),
+  openLocationSettings: vi.fn(),
+}))
+vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient: client, ScanMode: {} }))
+vi.mock('@capacitor/device', () => ({ Device: { getInfo: async () => phone } }))
+vi.mock('../platform', () => ({
+  isNative: true,
+  get platform() {
+    return phone.platform
+  },
+}))
+
+beforeEach(() => {
+  for (const call of Object.values(client)) call.mockReset().mockResolvedValue(true)
+})
+
+const deny = (message: string) => () => void client.initialize.mockRejectedValue(new Error(message))
+const locationOff = () => void client.isLocationEnabled.mockResolvedValue(false)
+const off = () => void client.isEnabled.mockResolvedValue(false)
+
+it.each<[string, string, string, () => void, string | undefined]>([
+  ['android', '14', 'everything is on', () => undefined, undefined],
+  ['android', '14', 'it may not be used', deny('Permission denied.'), 'refused'],
+  ['android', '14', 'location services are off, which it does without', locationOff, undefined],
+  ['android', '8.1.0', 'location services are off', locationOff, 'locationOff'],
+  ['android', '11', 'the position may not be used', deny('Permission denied.'), 'locationRefused'],
+  ['android', '11', 'it stays off', off, 'off'],
+  ['ios', '17.4', 'it may not be used', deny('BLE permission denied'), 'refused'],
+  ['ios', '17.4', 'it is off', off, 'off'],
+  ['ios', '17.4', 'there is none', deny('BLE unsupported'), 'off'],
+])('%s %s: %s', async (platform, osVersion, _what, spoil, obstacle) => {
+  Object.assign(phone, { platform, osVersion })
+  // What only Android has rejects on iOS.
+  if (platform === 'ios')
+    for (const call of [client.requestEnable, client.isLocationEnabled, client.openLocationSettings])
+      call.mockRejectedValue(new Error('not available on iOS'))
+  spoil()
+  expect([await bluetooth.open(), bluetooth.obstacle]).toEqual([!obstacle, obstacle])
+  expect(client.openLocationSettings).toHaveBeenCalledTimes(obstacle === 'locationOff' ? 1 : 0)
+})
