@@ -97,6 +97,10 @@ test('Apple vouches for a user; a new one binds a phone', async ({ app, server }
 
   await signIn('林间')
   await app.isAt(shell)
+
+  // Whoever wrote the link would get into the account of whoever binds a phone here.
+  await app.open('pageshome/pages/other/bindPhone?identityToken=apple-theirs')
+  await app.isAt('pages/index/login')
 })
 
 test('who leaves without a login starts again at the shell, or stays where scene 0 says so', async ({
@@ -119,13 +123,22 @@ test('who leaves without a login starts again at the shell, or stays where scene
   await app.isAt(agreements)
 })
 
-test('the first start on iOS waits for consent', async ({ app }) => {
+test('the first start on a phone waits for consent, and asks the server for nothing before', async ({
+  app,
+}) => {
+  const asked: string[] = []
+  app.page.on('request', (request) => asked.push(request.url().split('/client')[1] ?? ''))
+  const requests = () => asked.filter(Boolean)
   await app.open('pages/index/starePage', { storage: { deskPlatform: 'ios' } })
+  await app.sees('温馨提示')
+  await app.open('pages/index/starePage', { storage: { deskPlatform: 'android' } })
   await app.tap('《Pagora隐私政策》')
   await expect(app.page.frameLocator('iframe').getByRole('heading', { name: 'Pagora隐私政策' })).toBeVisible()
   await app.back()
+  expect(requests()).toEqual([])
   await app.tap('同意')
   await app.isAt(shell)
+  await expect.poll(requests).toContainEqual(expect.stringContaining('brOrderMonthDayRentDiscount'))
   await app.open('pages/index/starePage')
   await app.isAt(shell)
 })

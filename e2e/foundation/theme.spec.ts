@@ -27,3 +27,13 @@ test('a web view that is too old is told what to update', async ({ app }) => {
   await app.page.reload({ waitUntil: 'commit' })
   await expect(app.page.getByRole('heading', { name: '请先更新系统组件' })).toBeVisible()
 })
+
+test('a title bar keeps clear of a status bar that the phone reports late', async ({ app }) => {
+  await app.open('pageshome/pages/loginRules/index')
+  const title = app.screen.getByRole('heading').first()
+  const top = async () => (await title.boundingBox())!.y
+  expect(await top()).toBeLessThan(47)
+  const phone = await app.page.context().newCDPSession(app.page)
+  await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47 } })
+  await expect.poll(top).toBeGreaterThanOrEqual(47)
+})

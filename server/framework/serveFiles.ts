@@ -19,7 +19,8 @@ const types: Record<string, string> = {
 
 /** The built app. Files in assets/ carry a hash in their names and may be kept for good. */
 export async function serveFiles(folder: string, request: IncomingMessage, response: ServerResponse) {
-  const path = normalize(readable((request.url ?? '/').replace(/[?#].*/s, '')))
+  // Only an address that begins with "/" is kept inside the folder.
+  const path = normalize(`/${readable((request.url ?? '').replace(/[?#].*/s, ''))}`)
   const file = join(folder, path === '/' ? 'index.html' : path)
   const found = await stat(file).catch(() => undefined)
   if (!found?.isFile()) return void response.writeHead(404, { 'content-type': 'text/plain' }).end('not found')

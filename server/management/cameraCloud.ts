@@ -1,7 +1,7 @@
 // In place of the camera cloud, and the live view. Any nine letters and digits are a camera; one ending in 0 is offline.
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
-import { bare, bytes, get, post, type Call } from '../framework/routes'
+import { bare, bytes, get, post, type Answer, type Call } from '../framework/routes'
 
 declare module '../framework/records' {
   interface Db {
@@ -26,7 +26,13 @@ function cameraOf({ cameraCloud: { cameras } }: Db, serial: string) {
 
 const done = (data?: unknown) => bare({ code: '200', msg: '操作成功!', data })
 
-post('/api/lapp/token/get', ({ db }) => {
+/** The cloud is reached through our own server, which lets only keepers through. */
+const relay = (path: string, answer: (call: Call) => Answer) =>
+  post(`/api/lapp/${path}`, (call) =>
+    call.visitor?.keeps.length ? answer(call) : bare({ code: '403', msg: '没有监控权限' }),
+  )
+
+relay('token/get', ({ db }) => {
   const accessToken = newId('at.')
   db.cameraCloud.tokens.add(accessToken)
   return done({ accessToken, expireTime: 7 * 24 * 3600 })
@@ -34,7 +40,7 @@ post('/api/lapp/token/get', ({ db }) => {
 
 /** `change` is what an operation does to a camera that is online. */
 function operation(path: string, change?: (camera: Camera, fields: Call['fields']) => unknown) {
-  post(`/api/lapp/device/${path}`, ({ db, fields }) => {
+  relay(`device/${path}`, ({ db, fields }) => {
     if (!db.cameraCloud.tokens.has(fields.accessToken))
       return bare({ code: '10002', msg: 'accessToken过期或异常' })
     const camera = cameraOf(db, fields.deviceSerial)

@@ -31,14 +31,12 @@ export async function restartApp() {
 
 /** Hides the splash screen once the first page can be seen. */
 export async function hideLaunchScreen() {
-  if (!isNative) return
-  const [{ SplashScreen }, { LiveUpdate }] = await Promise.all([
-    import('@capacitor/splash-screen'),
-    import('@capawesome/capacitor-live-update'),
-  ])
-  await SplashScreen.hide()
-  // An update that never gets this far is rolled back.
-  await LiveUpdate.ready()
+  if (isNative) await (await import('@capacitor/splash-screen')).SplashScreen.hide()
+}
+
+/** Says that the app has started: an update that doesn't within 15 seconds is rolled back. */
+export async function keepUpdate() {
+  if (isNative) await (await import('@capawesome/capacitor-live-update')).LiveUpdate.ready()
 }
 
 /** The app was opened by a link. The plugin holds the link of a cold start back until there is a listener. */

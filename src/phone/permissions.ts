@@ -7,8 +7,8 @@ export type AndroidPermission =
   | 'android.permission.CAMERA'
   | 'android.permission.CALL_PHONE'
 
-export type AccessKind =
-  'location' | 'camera' | 'photoLibrary' | 'record' | 'push' | 'contact' | 'calendar' | 'memo'
+/** `photoLibrary` is reading from the album, `photoAdding` saving into it: iOS asks for each of its own. */
+export type AccessKind = 'location' | 'camera' | 'photoLibrary' | 'photoAdding'
 
 export type PermissionAnswer = 'granted' | 'refused' | 'refusedForGood'
 

@@ -62,6 +62,15 @@ export function systemInfo(): SystemInfo {
   }
 }
 
+/** Hears when the phone reports other insets, which some do only after the start. */
+export function onInsetsChange(work: () => void) {
+  const probe = document.createElement('div')
+  probe.style.cssText =
+    'position:fixed;visibility:hidden;width:env(safe-area-inset-bottom,0px);height:env(safe-area-inset-top,0px)'
+  document.body.append(probe)
+  new ResizeObserver(work).observe(probe)
+}
+
 function inset(edge: 'top' | 'bottom') {
   const probe = document.createElement('div')
   probe.style.cssText = `position:fixed;visibility:hidden;height:env(safe-area-inset-${edge},0px)`

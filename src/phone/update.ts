@@ -11,6 +11,13 @@ export async function runtimeVersion(): Promise<string> {
   return (await App.getInfo()).version
 }
 
+/** The versions that were installed but didn't start, so that the phone went back to the one before. */
+export async function failedVersions(): Promise<string[]> {
+  if (!isNative) return []
+  const { LiveUpdate } = await import('@capawesome/capacitor-live-update')
+  return (await LiveUpdate.getBlockedBundles()).bundleIds
+}
+
 export interface AppPackage {
   version: string
   /** The download address; what it serves is installed only if it equals the verified `bytes`. */

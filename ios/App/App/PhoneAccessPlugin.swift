@@ -1,15 +1,30 @@
 import AuthenticationServices
 import AVFoundation
 import Capacitor
-import Contacts
 import CoreLocation
-import EventKit
 import Photos
-import UserNotifications
+import WebKit
 
 class AppViewController: CAPBridgeViewController {
     override func capacitorDidLoad() {
         bridge?.registerPluginInstance(PhoneAccessPlugin())
+        guard let handler = (bridge as? CapacitorBridge)?.webViewDelegationHandler else { return }
+        handler.contentController.removeScriptMessageHandler(forName: "bridge")
+        handler.contentController.add(MainFrameOnly(handler), name: "bridge")
+    }
+}
+
+/// Capacitor answers every frame; a web page inside the app must not reach the phone.
+private class MainFrameOnly: NSObject, WKScriptMessageHandler {
+    private weak var handler: WebViewDelegationHandler?
+
+    init(_ handler: WebViewDelegationHandler) {
+        self.handler = handler
+    }
+
+    func userContentController(_ controller: WKUserContentController, didReceive message: WKScriptMessage) {
+        guard message.frameInfo.isMainFrame else { return }
+        handler?.userContentController(controller, didReceive: message)
     }
 }
 
@@ -29,6 +44,12 @@ class PhoneAccessPlugin: CAPPlugin, CAPBridgedPlugin {
 
     private var signIn: CAPPluginCall?
 
+    /// The phone's files lie on the app's own origin: a web page inside the app must not open one as a page.
+    override func shouldOverrideLoad(_ navigationAction: WKNavigationAction) -> NSNumber? {
+        let inFrame = navigationAction.targetFrame?.isMainFrame == false
+        return inFrame && navigationAction.request.url?.scheme == bridge?.config.localURL.scheme ? true : nil
+    }
+
     @objc func status(_ call: CAPPluginCall) {
         func answer(_ status: Int) {
             call.resolve(["status": status])
@@ -40,19 +61,8 @@ class PhoneAccessPlugin: CAPPlugin, CAPBridgedPlugin {
             answer(AVCaptureDevice.authorizationStatus(for: .video).rawValue)
         case "photoLibrary":
             answer(PHPhotoLibrary.authorizationStatus(for: .readWrite).rawValue)
-        case "record":
-            answer(Int(AVAudioSession.sharedInstance().recordPermission.rawValue))
-        case "push":
-            UNUserNotificationCenter.current().getNotificationSettings { settings in
-                let kinds = [settings.badgeSetting, settings.soundSetting, settings.alertSetting]
-                answer(kinds.enumerated().reduce(0) { $0 + ($1.element == .enabled ? 1 << $1.offset : 0) })
-            }
-        case "contact":
-            answer(CNContactStore.authorizationStatus(for: .contacts).rawValue)
-        case "calendar":
-            answer(EKEventStore.authorizationStatus(for: .event).rawValue)
-        case "memo":
-            answer(EKEventStore.authorizationStatus(for: .reminder).rawValue)
+        case "photoAdding":
+            answer(PHPhotoLibrary.authorizationStatus(for: .addOnly).rawValue)
         default:
             call.reject("Unknown kind of access")
         }

@@ -24,18 +24,13 @@ export const explanations = {
   phone: { title: '“Pagora”申请调用您的拨打权限', content: '以便为您提供拨打电话功能' },
 } satisfies Record<string, Explanation>
 
-const isFull = (status: number) => status === 3
 /** Which iOS authorisation statuses count as allowed. 0 is "not determined": iOS prompts on first use. */
 const allows: Record<AccessKind, (status: number) => boolean> = {
   location: (status) => status !== 2,
   camera: (status) => status === 0 || status === 3,
   // 4 is limited access to selected photos.
   photoLibrary: (status) => status === 0 || status === 3 || status === 4,
-  record: (status) => status !== 1684369017 && status !== 1970168948,
-  push: (status) => status !== 0,
-  contact: isFull,
-  calendar: isFull,
-  memo: isFull,
+  photoAdding: (status) => status !== 1 && status !== 2,
 }
 
 /** Checks an iOS permission; a denied camera or photo library offers the settings. True on other systems. */
@@ -43,7 +38,7 @@ export async function judgeIosPermission(kind: AccessKind): Promise<boolean> {
   const status = await accessStatus(kind)
   if (status === undefined || allows[kind](status)) return true
   if (kind === 'camera') void gotoAppPermissionSetting(explanations.camera)
-  if (kind === 'photoLibrary') void gotoAppPermissionSetting(explanations.album)
+  if (kind === 'photoLibrary' || kind === 'photoAdding') void gotoAppPermissionSetting(explanations.album)
   return false
 }
 

@@ -23,7 +23,7 @@ const steps = {
   /** Writing into the album. */
   saving: {
     android: 'android.permission.WRITE_EXTERNAL_STORAGE',
-    ios: 'photoLibrary',
+    ios: 'photoAdding',
     settings: explanations.album,
   },
   phone: { ...explained('android.permission.CALL_PHONE'), settings: explanations.phone },

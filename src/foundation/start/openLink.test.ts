@@ -1,16 +1,22 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { pageStack, relaunchPage } from '@/runtime/pages'
+import { openPage, pageStack, relaunchPage } from '@/runtime/pages'
 import { addressOf, registerPages } from '@/runtime/routeTable'
 import { openLink } from './openLink'
 
 const page = async () => ({ default: {} })
-registerPages({ 'pages/index/starePage': page, 'pages/index/index': page, 'pages/index/login': page })
+registerPages({
+  'pages/index/starePage': page,
+  'pages/index/index': page,
+  'pages/index/login': page,
+  'pageshome/pages/loginRules/index': page,
+})
 vi.spyOn(history, 'go').mockImplementation(() => {})
 
 const shell = '/pages/index/index'
 const login = '/pages/index/login?scene=0'
+const agreements = '/pageshome/pages/loginRules/index'
 const opened = () => pageStack.map(({ route, query }) => addressOf(route, query))
 
 beforeEach(() => relaunchPage(shell))
@@ -24,6 +30,12 @@ test.each([
   ['pagora://pages/unknown', [shell]],
   ['https://pagora.example/app/wx0000/pay/?ret=0', [shell]],
   ['wx0000://pages/index/login', [shell]],
+  // What these pages show or do is said by their query, which here a stranger has written.
+  ['pagora://pageshome/pages/organize/link?url=https%3A%2F%2Fx.test', [shell]],
+  ['pagora://pageshome/pages/other/bindPhone?identityToken=theirs', [shell]],
+  ['pagora://pagesstudy/pages/tradeChat?peerUserId=1&peer=%E5%AE%98%E6%96%B9%E5%AE%A2%E6%9C%8D', [shell]],
+  ['https://pagora.example/#/pagesmy/pages/other/checkdealDetails?item=%7B%7D', [shell]],
+  ['pagora://pages/index/login?url=%2Fpageshome%2Fpages%2Forganize%2Flink', [shell, login]],
 ])('the link %s', (link, stack) => {
   openLink(link)
   expect(opened()).toEqual(stack)
@@ -32,8 +44,9 @@ test.each([
 test('a link that starts the app waits for the entry page and opens above the shell', async () => {
   await relaunchPage('/pages/index/starePage')
   openLink('pagora://pages/index/login?scene=0')
+  await openPage(agreements)
   await nextTick()
-  expect(opened()).toEqual(['/pages/index/starePage'])
+  expect(opened()).toEqual(['/pages/index/starePage', agreements])
   await relaunchPage(shell)
   await nextTick()
   expect(opened()).toEqual([shell, login])

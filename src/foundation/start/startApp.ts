@@ -1,7 +1,14 @@
-import { watch } from 'vue'
-import { exitApp, hideLaunchScreen, onBackKey, onOpenedByLink, startAppLife } from '@/phone/appLife'
-import { setStorage } from '@/phone/storage'
-import { isWechatInstalled, prepareSystem, systemInfo } from '@/phone/system'
+import { nextTick, watch } from 'vue'
+import {
+  exitApp,
+  hideLaunchScreen,
+  keepUpdate,
+  onBackKey,
+  onOpenedByLink,
+  startAppLife,
+} from '@/phone/appLife'
+import { getStorage, setStorage } from '@/phone/storage'
+import { isWechatInstalled, onInsetsChange, prepareSystem, systemInfo } from '@/phone/system'
 import { onAppHide, onAppShow } from '@/runtime/appEvents'
 import { hideLoading, showToast } from '@/runtime/overlays'
 import { pressBack, topPage } from '@/runtime/pageStack'
@@ -18,6 +25,7 @@ export function startApp() {
   startAppLife()
   restoreLogin()
   measure()
+  onInsetsChange(measure)
   void prepareSystem().then(measure)
   setStorage('isShowMsgg', '1')
   comeToFront()
@@ -26,8 +34,14 @@ export function startApp() {
   void onBackKey(() => pressBack() === 'leave' && leave())
   void onOpenedByLink(openLink)
   uncoverFirstPage()
-  setTimeout(askServer)
+  setTimeout(() => {
+    if (!needsConsent()) askServer()
+    if (import.meta.env.DEV) void import('@/phone/desk/notifications').then((desk) => desk.showSentMessages())
+  })
 }
+
+/** On a phone the user first agrees to the privacy policy. */
+export const needsConsent = () => store.appmsg?.platform !== 'web' && !getStorage('agreement')
 
 function measure() {
   const info = systemInfo()
@@ -41,7 +55,8 @@ function measure() {
   if (info.safeAreaBottom > 0) store.setValue('isPhone', 1)
 }
 
-function askServer() {
+/** The first requests, and on iOS WeChat's SDK: nothing of this may run before the user has agreed. */
+export function askServer() {
   atStart(() => {
     void basketCount()
     void getShareData()
@@ -51,7 +66,6 @@ function askServer() {
   if (store.appmsg?.platform === 'ios') {
     void isWechatInstalled().then((installed) => store.setValue('weixinInstall', installed))
   }
-  if (import.meta.env.DEV) void import('@/phone/desk/notifications').then((desk) => desk.showSentMessages())
 }
 
 /** The home tab reloads the next time it is shown. */
@@ -72,19 +86,23 @@ function leave() {
   showToast('再按一次退出应用', { duration: 2000 })
 }
 
-/** The splash screen stays until a page has been painted; the entry page usually just redirects. */
+/** The splash screen stays until a page has been painted. */
 function uncoverFirstPage() {
   const stop = watch(
     () => topPage()?.component,
-    (component) => {
-      if (!component) return
-      requestAnimationFrame(() =>
-        requestAnimationFrame(() => {
-          if (!topPage()?.component) return
-          stop()
-          void hideLaunchScreen()
-        }),
-      )
+    async (component) => {
+      // The entry page usually just redirects.
+      await nextTick()
+      if (!component || topPage()?.component !== component) return
+      stop()
+      // Not after the paint: somebody who puts the app away at once would lose the update.
+      void keepUpdate()
+      await new Promise((painted) => {
+        requestAnimationFrame(() => requestAnimationFrame(painted))
+        // A web view that isn't drawn, as below the splash screen, may deliver no frames.
+        setTimeout(painted, 100)
+      })
+      void hideLaunchScreen()
     },
     { flush: 'post' },
   )

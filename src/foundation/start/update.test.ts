@@ -2,7 +2,12 @@ import { generateKeyPairSync } from 'node:crypto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { packUpdate, publicKeyText } from '../../../scripts/packUpdate.js'
 
-const phone = vi.hoisted(() => ({ installPackage: vi.fn(), restartApp: vi.fn(), exitApp: vi.fn() }))
+const phone = vi.hoisted(() => ({
+  installPackage: vi.fn(),
+  restartApp: vi.fn(),
+  exitApp: vi.fn(),
+  failures: [] as string[],
+}))
 const overlays = vi.hoisted(() => ({
   showModal: vi.fn(async () => true),
   showToast: vi.fn(),
@@ -14,6 +19,7 @@ vi.mock('@/phone/appLife', () => phone)
 vi.mock('@/phone/update', () => ({
   packageVersion: async () => '1.0.0',
   runtimeVersion: async () => '1.0.0',
+  failedVersions: async () => phone.failures,
   installPackage: phone.installPackage,
 }))
 
@@ -51,6 +57,16 @@ test.each([
   await vi.waitFor(() => expect(overlays.showToast).toHaveBeenCalledWith(message))
   expect(phone.installPackage).not.toHaveBeenCalled()
   expect(await check()).toBe(false)
+})
+
+test.each([
+  ['2.0', false],
+  ['1.9.0', true],
+])('after %s was installed and did not start, 2.0.0 is offered: %s', async (failed, offered) => {
+  phone.failures = [failed]
+  const check = await start(update('2.0.0'))
+  expect(await check()).toBe(offered)
+  phone.failures = []
 })
 
 test('who closes the prompt leaves the app', async () => {

@@ -1,6 +1,6 @@
 import { exitApp, restartApp } from '@/phone/appLife'
 import { fetchWithin } from '@/phone/network'
-import { installPackage, packageVersion, runtimeVersion } from '@/phone/update'
+import { failedVersions, installPackage, packageVersion, runtimeVersion } from '@/phone/update'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import { postError, type Reply } from '../request'
 import { settings } from '../settings'
@@ -33,13 +33,17 @@ export async function checkAppUpdate(): Promise<boolean> {
 
 async function isOffered() {
   try {
-    const [installed, runtime, answer] = await Promise.all([
+    const [installed, runtime, failures, answer] = await Promise.all([
       packageVersion(),
       runtimeVersion(),
+      failedVersions(),
       fetch(`${settings.api}/client/parameter/query?paras=appNowVersion`),
     ])
     const { data } = (await answer.json()) as Reply<{ appNowVersion?: unknown }>
-    return shouldPromptAppUpdate(data?.appNowVersion, installed, runtime)
+    const offered = data?.appNowVersion
+    // The prompt has no "no": a package that doesn't start would be installed again and again.
+    const hasFailed = failures.some((version) => !isNewer(version, offered) && !isNewer(offered, version))
+    return !hasFailed && shouldPromptAppUpdate(offered, installed, runtime)
   } catch {
     return false
   }

@@ -1,4 +1,5 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { settings } from '@/foundation/settings'
 import { fetchWithin } from '@/phone/network'
 import { getStorage, setStorage } from '@/phone/storage'
 import { cameraCloud } from './cameraCloud'
@@ -37,6 +38,17 @@ it('uses a token until its last millisecond', async () => {
   expect(await check(now, token, online)).toBe(true)
   expect(sentTokens()).toEqual(['old', null, 'new'])
   expect(setStorage).toHaveBeenCalledWith('ezviz_token', { accessToken: 'new', expireTime: now + 3_600_000 })
+})
+
+it('tells our own server who asks, and never the camera cloud', async () => {
+  await check(now + 1, online)
+  settings.cameraCloudHost = 'https://cloud.test'
+  onTestFinished(() => void (settings.cameraCloudHost = settings.api))
+  await check(now + 1, online)
+  const named = vi
+    .mocked(fetchWithin)
+    .mock.calls.map(([, , options]) => new Headers(options?.headers).has('authorization'))
+  expect(named).toEqual([true, false])
 })
 
 it('renews a token that the cloud no longer takes, but only once', async () => {

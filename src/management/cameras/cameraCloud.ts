@@ -1,4 +1,4 @@
-import { encodeFields } from '@/foundation/request'
+import { authorization, encodeFields } from '@/foundation/request'
 import { settings } from '@/foundation/settings'
 import { fetchWithin } from '@/phone/network'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
@@ -31,11 +31,14 @@ const tokenExpired = 10002
 export const isDone = ({ code }: CloudReply) => Number(code) === 200
 const isMissing = (value: unknown) => value === undefined || value === null
 
-/** Posts a form to the camera cloud, without the user's login. Resolves whatever the reply's code says. */
+/** The login tells a relay on our own server who asks; the camera cloud itself must never get it. */
+const login = () => (settings.cameraCloudHost === settings.api ? authorization() : {})
+
+/** Posts a form to the camera cloud. Resolves whatever the reply's code says. */
 async function requestMonitoring<Data>(path: string, fields: object): Promise<CloudReply<Data>> {
   const response = await fetchWithin(60_000, settings.cameraCloudHost + path, {
     method: 'POST',
-    headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+    headers: { 'Content-Type': 'application/x-www-form-urlencoded', ...login() },
     body: encodeFields(fields),
   }).catch((cause: unknown) => {
     // A web view's own words for this are English and tell the keeper nothing.

@@ -4,7 +4,7 @@ import { FileViewer } from '@capacitor/file-viewer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import type { Download, DownloadOptions } from '../files'
 
-/** The app's own documents: no other app's files, and no permission to ask for. */
+/** The app's own documents, no other app's files; Android 8 to 10 still ask for a permission at the first download. */
 const directory = Directory.External
 
 export async function download({ url, headers, folder = '', name }: DownloadOptions): Promise<Download> {

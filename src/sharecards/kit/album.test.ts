@@ -1,16 +1,18 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { getExpireDate } from './activityCode'
 import { saveDialogCard, savePictureCard, savePosterCard } from './album'
 
 const phone = vi.hoisted(() => ({
   saves: [] as boolean[],
   permission: '',
+  /** iOS's answers by kind of access; undefined on Android. */
+  ios: undefined as Record<string, number> | undefined,
   agrees: true,
   said: [] as string[],
 }))
 vi.mock('@/phone/pictures', () => ({ savePicture: async () => phone.saves.shift() ?? false }))
 vi.mock('@/phone/permissions', () => ({
-  accessStatus: async () => undefined,
+  accessStatus: async (kind: string) => phone.ios?.[kind],
   requestPermission: async () => phone.permission,
   locationServicesOn: vi.fn(),
   openAppSettings: vi.fn(),
@@ -38,6 +40,16 @@ test.each([
   Object.assign(phone, { saves: [...saves], permission, agrees })
   expect(await save('blob:card')).toBe(saves.at(-1))
   expect(phone.said).toEqual(said)
+})
+
+test.each([
+  [saveDialogCard, '提示'],
+  [savePictureCard, '“Pagora”申请调用您的相册存储权限'],
+])('iOS asks for saving alone, and a refusal leads to the settings (%#)', async (save, title) => {
+  onTestFinished(() => void (phone.ios = undefined))
+  Object.assign(phone, { saves: [false], ios: { photoLibrary: 0, photoAdding: 2 }, agrees: false })
+  expect(await save('blob:card')).toBe(false)
+  expect(phone.said).toEqual([title])
 })
 
 test.each([

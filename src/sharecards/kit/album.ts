@@ -10,7 +10,7 @@ import { showModal, showToast } from '@/runtime/overlays'
 export const pictureFailed = () => showToast('图片保存失败')
 
 async function albumAllowed() {
-  const status = await accessStatus('photoLibrary')
+  const status = await accessStatus('photoAdding')
   // On iOS 1 is "restricted" and 2 "denied".
   if (status !== undefined) return status !== 1 && status !== 2
   return (await requestPermission('android.permission.WRITE_EXTERNAL_STORAGE').catch(() => '')) === 'granted'
