@@ -62,6 +62,16 @@ test('what WeChat has not said yet is waited for, and never paid twice', async (
   for (let read = 0; read < 2; read++) await app.page.waitForResponse(/orderLoan\/query/)
   await app.sees('查询结果中', '返回')
   await expect(app.screen.getByText('继续支付')).toHaveCount(0)
+
+  // Without a network the page waits in silence.
+  app.expectFault(/queryPayResult|orderLoan\/query/)
+  const offline = /queryPayResult|orderLoan\/query/
+  await app.page.route(offline, (route) => route.abort())
+  for (let read = 0; read < 2; read++)
+    await app.page.waitForEvent('requestfailed', (request) => request.url().includes('orderLoan/query'))
+  await expect(app.toast).toHaveCount(0)
+  await app.page.unroute(offline)
+
   payment.payStatus = 'SUCCESS'
   // The order hears of it later.
   await app.sees('支付成功')
@@ -75,7 +85,11 @@ test('a payment that failed, and one of which nothing can be learned', async ({ 
   await app.sees('待支付', /将于15分钟后自动取消/, '继续支付')
 
   const other = await another()
-  await open(other, madeLoan(server), '&tradeNo=unknown')
+  const order = madeLoan(server, { status: 1 })
+  await open(other, order, '&tradeNo=unknown')
+  await other.sees('查询结果中', '查看订单')
+  order.status = 20
+  await other.tap('重试')
   await other.sees('支付成功')
 })
 

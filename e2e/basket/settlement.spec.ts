@@ -63,9 +63,14 @@ test('an order needs no list of orders, and leaves an earlier unpaid one alone',
     await app.screen.getByRole('radio', { name: '微信支付' }).tap()
   }
   await app.tap('立即支付')
+  // WeChat reports nothing for a payment that was given up.
+  const nothing = { resultCode: '000000', data: { payStatus: 'INITIAL' } }
+  await app.page.route('**/queryPayResult?*', (route) => route.fulfill({ json: nothing }))
   await app.tap('取消支付')
   await app.isAt(result)
-  await app.sees('待支付')
+  await app.sees('待支付', '继续支付')
+  await app.tap('返回')
+  await expect(app.toast).toHaveText('订单已保留，可在“我的”中支付')
 
   await checkOut(app, server, '聊斋志异')
   await app.page.route(loanList, (route) => route.fulfill({ json: busy }))

@@ -34,10 +34,13 @@ function pickupFreight({ db, fields }: Call, order: StudyOrder) {
 /** On delivery the buyer pays the courier himself. */
 const isFreightCollect = (order: StudyOrder) => order.freightBearType === 1 && !order.freightAmount
 
-const prepaymentDue = (order: StudyOrder) =>
+/** Named anew each time a pick-up is prepared, whether it has been paid or not. */
+const prepaymentOf = (order: StudyOrder) =>
   order.status !== 'P1' || isFreightCollect(order)
     ? 0
-    : less(order.estimatedFreightAmount ?? 0, freightPaid(order))
+    : less(order.estimatedFreightAmount ?? 0, order.freightAmount)
+
+const prepaymentDue = (order: StudyOrder) => (order.freightAdjustStatus === 8 ? 0 : prepaymentOf(order))
 
 const differenceDue = (order: StudyOrder) => (order.freightAdjustTime ? 0 : (order.transFeeDifference ?? 0))
 
@@ -45,7 +48,7 @@ post('/client/personalBookstore/order/freight/prepare', (call) => {
   const order = orderToShip(call)
   order.estimatedFreightAmount = pickupFreight(call, order)
   return {
-    sellerFreightPayAmount: prepaymentDue(order),
+    sellerFreightPayAmount: prepaymentOf(order),
     estimatedFreightAmount: order.estimatedFreightAmount,
   }
 })
@@ -84,8 +87,11 @@ function returnPrepayment({ db }: Call, order: StudyOrder, needed: number) {
 
 function collectParcel(call: Call, order: StudyOrder, actualTransFee: number) {
   returnPrepayment(call, order, actualTransFee)
-  const settled = { transFeeDifference: 0, freightAdjustStatus: 2, freightAdjustTime: timeText() }
-  Object.assign(order, { actualTransFee, freightBearAmount: actualTransFee, ...settled })
+  const transFeeDifference = isFreightCollect(order) ? 0 : less(actualTransFee, freightPaid(order))
+  const settled = transFeeDifference
+    ? { freightAdjustStatus: 1 }
+    : { freightAdjustStatus: 2, freightAdjustTime: timeText() }
+  Object.assign(order, { actualTransFee, freightBearAmount: actualTransFee, transFeeDifference, ...settled })
   markSent(call, order)
 }
 

@@ -29,6 +29,7 @@ export function useReward(content: () => { rewardContentId: string; orderType: s
   const pay = (row: number) =>
     payment.pay({
       key: `reward:${orderId}`,
+      place: '余额明细',
       row,
       request: ({ payMethod }) => payOrder('payremainingReward', { orderId, payMethod }),
       sheet: settlementPayShow,

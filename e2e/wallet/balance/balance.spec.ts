@@ -97,6 +97,35 @@ test('a recharge for somebody else goes to the user under the typed number', asy
   expect(balanceOf(server.db, 'U1001')).toBe(148.5)
 })
 
+test('a recharge that went through unseen is named, and the next one is a recharge of its own', async ({
+  app,
+  server,
+}) => {
+  const recharge = 'pagesmy/pages/balance/recharge'
+  const open = { resultCode: '000000', data: { payStatus: 'INITIAL' } }
+  await app.page.route('**/queryPayResult?*', (route) => route.fulfill({ json: open }))
+  await app.open(home, { as: 'reader' })
+  await app.tap('充 值')
+  await app.tap('立即充值')
+  await app.tap('确认支付')
+  await expect.poll(() => balanceOf(server.db, 'U1001')).toBe(158.5)
+  await app.back()
+  await app.isAt(home)
+
+  await app.tap('充 值')
+  await app.isAt(recharge)
+  await app.tap('立即充值')
+  await app.sees('“余额充值 ¥10.00”可能已经支付，请先在余额明细中查看。再次支付可能会重复扣款。')
+  await app.tap('取消')
+  await app.page.unroute('**/queryPayResult?*')
+  await app.tap('立即充值')
+  await app.sees('“余额充值 ¥10.00”已支付成功，可在余额明细中查看。是否继续支付本次购买？')
+  await app.tap('继续支付')
+  await app.tap('确认支付')
+  await expect(app.toast).toHaveText('充值成功')
+  expect(balanceOf(server.db, 'U1001')).toBe(168.5)
+})
+
 test("an organisation's wallet keeps its mode down to the profit bills", async ({ app }) => {
   const personal = sent(app, /userFinance\/|settlement/)
   await app.open(`${home}?type=organization`, { as: 'reader', storage: { organizeId: 'O011' } })

@@ -32,9 +32,24 @@ test('a membership is bought and the rent falls', async ({ app, server }) => {
   expect(await total()).toContain('¥0.00')
 })
 
-test('a VIP upgrades through WeChat, and then renews as SVIP', async ({ app, server }) => {
+test('a VIP whose renewal went through unseen upgrades through WeChat, and then renews as SVIP', async ({
+  app,
+  server,
+}) => {
   Object.assign(financeOf(server.db, 'U1003'), { remaining: 0, donation: 0 })
   await app.open(own, { as: 'U1003' })
+  const open = { resultCode: '000000', data: { payStatus: 'INITIAL' } }
+  await app.page.route('**/queryPayResult?*', (route) => route.fulfill({ json: open }))
+  await app.tap('续费')
+  await app.screen.getByRole('radio', { name: '178.80' }).tap()
+  await app.tap('立即续费')
+  await app.tap('立即支付')
+  await app.tap('确认支付')
+  await app.page.waitForResponse(/queryPayResult/)
+  await app.back()
+  await app.isAt(own)
+  await app.page.unroute('**/queryPayResult?*')
+
   await app.tap('升级')
   await expect(app.screen.getByRole('radiogroup', { name: '会员时长' }).getByRole('radio')).toHaveText([
     /^年卡/,
@@ -42,6 +57,8 @@ test('a VIP upgrades through WeChat, and then renews as SVIP', async ({ app, ser
   await app.tap('立即升级')
   await app.sees('微信支付')
   await app.tap('立即支付')
+  await app.sees('“VIP年卡 ¥178.80”已支付成功，可在开通记录中查看。是否继续支付本次购买？')
+  await app.tap('继续支付')
   await app.tap('确认支付')
   await app.isAt(own)
   expect(userOf(server, 'U1003').vipInfoId).toBe('SVIP365')

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { longToast } from '@/foundation/longToast'
 import { relaunchTab } from '@/foundation/navigation/back'
 import { store } from '@/foundation/store'
 import type { ResultStep } from '@/payment/resultFrame.vue'
@@ -30,6 +31,8 @@ export function useNextSteps(result: PayResult) {
   async function goIndex() {
     // The book page offers the copy again.
     if (result.staysUnpaid.value && isSecondScanCode) setStorage('resetData', 'resetData')
+    // The books that the order holds look taken by somebody else until then.
+    if (payStatus.value === 'pending') longToast('订单已保留，可在“我的”中支付', 3000)
     if (store.verdoscope === 1) {
       store.setValue('verdoscope', 0)
       removeStorage('organizeId')
@@ -39,13 +42,14 @@ export function useNextSteps(result: PayResult) {
   }
 
   const back: ResultStep = { name: '返回', go: goIndex }
+  const orders: ResultStep = { name: '查看订单', go: goLookBookOrder }
   return computed((): ResultStep[] => {
     if (payStatus.value === 'pending') return [back, { name: '继续支付', go: goLookBookOrder }]
     if (payStatus.value === 'failed') return [back, { name: '重试', go: goIndex }]
+    const again = { name: '重试', go: result.refresh, busy: result.refresh.busy.value && '查询中' }
     // A payment that may still go through must not be offered again.
-    if (!payStatus.value && result.isPolling.value) return [back]
-    if (!payStatus.value || !next.value)
-      return [back, { name: '重试', go: result.refresh, busy: result.refresh.busy.value && '查询中' }]
+    if (!payStatus.value) return result.isPolling.value ? [back, orders] : [back, orders, again]
+    if (!next.value) return [back, again]
     if (next.value === 'wait') return [{ name: '等待通知', go: goDetail }]
     if (next.value === 'done') return [{ name: '完成', go: goDetail }]
     return [

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { guanzhu } from '@/foundation/login/loginState'
 import { allParameters, canshu } from '@/foundation/request/parameters'
 import { readPayResult, type PayResult as TradeResult } from '@/foundation/pay/payments'
-import { getData, post, success, type Rows } from '@/foundation/request'
+import { getData, post, success, type Flag, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { useAction } from '@/foundation/async/useAction'
@@ -35,7 +35,7 @@ export function usePayResult() {
   const payResult = ref<TradeResult | undefined>(query.tradeNo ? 'INITIAL' : undefined)
   const payStatus = computed(() => resultOf(kind, condata.value, payResult.value))
   const isUnpaid = () => Number(condata.value?.status) === loanStatus.unpaid
-  /** The query answered with no known status: polling stops, and the payment stays unknown. */
+  /** The query was refused or gave no known status: polling stops, and the payment stays unknown. */
   const isUnreadable = ref(false)
   /** The payment is open, or has gone through and the order doesn't show it yet. */
   const isPolling = computed(() =>
@@ -48,26 +48,28 @@ export function usePayResult() {
   const { verifyStatus } = writeOff
 
   const refresh = useAction(async () => {
+    // A poll without a network says nothing, since the next one follows at once.
+    const flag = isPolling.value ? 'wutip' : undefined
     let result = payResult.value
     if (query.tradeNo && result === 'INITIAL') {
       const answer = await readPayResult(query.tradeNo)
-      isUnreadable.value = answer === 'other'
-      if (answer && answer !== 'other') result = answer
+      isUnreadable.value = answer === 'other' || answer === 'refused'
+      if (answer && answer !== 'other' && answer !== 'refused') result = answer
     }
     // The order first, so that the result shows together with its details.
-    if (pageStack.includes(page)) await readOrder(result)
+    if (pageStack.includes(page)) await readOrder(result, flag)
     payResult.value = result
   })
   onShow(refresh)
   every(500, () => isPolling.value && refresh())
 
-  async function readOrder(result?: TradeResult) {
+  async function readOrder(result?: TradeResult, flag?: Flag) {
     if (!orderId) return
-    const reply = await getData<Rows<ResultOrder>>(`${kind.path}/query`, {
+    const fields = {
       [isGroup ? 'orderGroupId' : 'orderId']: orderId,
       queryType: isPurchase ? 1 : undefined,
-    })
-    const row = rowsOf(reply)?.[0]
+    }
+    const row = rowsOf(await getData<Rows<ResultOrder>>(`${kind.path}/query`, fields, flag))?.[0]
     if (!row) return
     if (resultOf(kind, row, result) === 'success') await readAround(row)
     condata.value = row

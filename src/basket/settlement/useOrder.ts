@@ -120,7 +120,8 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
     order,
     state: () => stateOf(order),
     paid: openPayResult,
-    cancelled: openPayResult,
+    // Without the trade: WeChat never reports one that was given up.
+    cancelled: () => openPayResult(),
   })
 
   const paymentOf = (order: MadeOrder, row: number, depositRow: number, beans: boolean): Payment => ({

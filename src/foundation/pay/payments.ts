@@ -149,23 +149,26 @@ export function payOrder(kind: PayKind, fields: PayFields): Promise<Reply<PayOrd
 
 export type PayResult = 'SUCCESS' | 'FAIL' | 'INITIAL'
 
-export const resultPending = '支付结果确认中，请稍后在订单中查看'
+/** For a payment whose end nobody can tell yet; `place` is where it will be listed. */
+export const pendingIn = (place: string) => `支付结果确认中，请稍后在${place}中查看`
+export const resultPending = pendingIn('订单')
 
-/** Asks once how a WeChat payment stands; nothing when the query is lost or refused. */
-export async function readPayResult(tradeNo: string): Promise<PayResult | 'other' | undefined> {
+/** Asks once how a WeChat payment stands; nothing when the query is lost. */
+export async function readPayResult(tradeNo: string): Promise<PayResult | 'other' | 'refused' | undefined> {
   const reply = await getData<{ payStatus?: string }>(
     '/client/wechatPay/queryPayResult',
     { tradeNo },
     'wutip',
   )
-  if (!success(reply)) return undefined
+  if (!success(reply)) return reply && 'refused'
   const status = reply.data?.payStatus
   return status === 'SUCCESS' || status === 'FAIL' || status === 'INITIAL' ? status : 'other'
 }
 
 /**
  * Polls the result of a WeChat payment while `wanted`, for `limit` milliseconds at most. "INITIAL" means unknown,
- * never failed: the money may have been taken. A state that we don't know ends the wait, unless it `pollsOn`.
+ * never failed: the money may have been taken. A state that we don't know ends the wait, unless it `pollsOn`; a
+ * refusal doesn't, since a busy server refuses too.
  */
 export async function queryPayResult(
   tradeNo: string,

@@ -127,6 +127,50 @@ it('asks before a second pay call when nothing reads the order', async () => {
 })
 
 it.each([
+  ['has gone through since', 'SUCCESS', '开通记录', /^“VIP年卡 ¥9”已支付成功，可在开通记录中查看/],
+  ['is undecided', 'INITIAL', '卡券', /^“VIP年卡 ¥9”可能已经支付，请先在卡券中查看/],
+  ['has failed', 'FAIL', '余额明细', undefined],
+])('an earlier purchase that %s neither passes for another nor bars it', async (_, status, place, told) => {
+  vi.mocked(showModal).mockReset().mockResolvedValueOnce(false).mockResolvedValue(true)
+  trade('INITIAL')
+  const earlier = bill(prepay, { row: 1, waitForResult: true, purchase: 'VIP年卡 ¥9', place })
+  const first = usePayment().pay(earlier.payment)
+  await vi.advanceTimersByTimeAsync(30_500)
+  await first
+  expect(earlier.ends).toEqual(['unknown'])
+  expect(notice.value?.text).toBe(`支付结果确认中，请稍后在${place}中查看`)
+
+  trade(status)
+  const next = bill(ok(null), { purchase: 'SVIP年卡 ¥20', place })
+  if (told) {
+    await next.pay()
+    expect(vi.mocked(showModal).mock.lastCall?.[0].content).toMatch(told)
+    expect(next.request).not.toHaveBeenCalled()
+  }
+  await next.pay()
+  expect(next.ends).toEqual(['paid'])
+  expect(next.request).toHaveBeenCalledOnce()
+
+  // The same order, offered again, is the one purchase that it was.
+  if (status !== 'INITIAL') return
+  trade('SUCCESS')
+  await earlier.pay()
+  expect(earlier.ends).toEqual(['unknown', 'paid'])
+  expect(earlier.request).toHaveBeenCalledOnce()
+})
+
+it('a purchase whose call still hangs is named to a user who buys again', async () => {
+  vi.mocked(showModal).mockReset().mockResolvedValue(false)
+  const given = { purchase: '运费券套餐 ¥6', place: '运费券' }
+  void usePayment().pay(bill(new Promise(() => {}), given).payment)
+  await vi.advanceTimersByTimeAsync(0)
+  const { request, payment } = bill(ok(null), given)
+  await usePayment().pay(payment)
+  expect(showModal).toHaveBeenCalledOnce()
+  expect(request).not.toHaveBeenCalled()
+})
+
+it.each([
   ['WeChat has paid without a trade number', 'paid', ok({ prepay_id: 'P' })],
   ['the user has come back without an answer of WeChat', 'unknown', prepay],
 ] as const)('does not pay again when %s', async (_case, outcome, answer) => {

@@ -9,6 +9,7 @@ import { writePaidOrder, type OrderRef } from './paidOrder'
 import {
   payMethodOf,
   payRow,
+  pendingIn,
   queryPayResult,
   readPayResult,
   resultPending,
@@ -23,10 +24,19 @@ export type BillState = 'due' | 'paid' | 'gone'
 /** What is being paid, and what follows. The callbacks run only while the page is on top. */
 export interface Bill {
   /**
-   * The same on every page that pays this debt, such as `loan:${orderId}`. A key without an order's id needs
-   * `waitForResult`, or the next purchase would be taken for the last one.
+   * The same on every page that pays this debt, such as `loan:${orderId}`, and never that of another purchase: what is
+   * bought without an order's id gets a new key each time.
    */
   key: string
+  /**
+   * What is bought, "VIP月卡 ¥9.90", where it can be bought again and no request reads it. An earlier purchase that may
+   * have gone through is then told by this name, and the user decides whether to pay for another.
+   */
+  purchase?: string
+  /** Where it is listed once it is paid; by default "订单". */
+  place?: string
+  /** Shows anew what an earlier purchase has changed. */
+  earlierPaid?: () => unknown
   /** Reads the order after a lost answer; nothing when it can't be read. Left out only where no request tells. */
   state?: () => Promise<BillState | undefined>
   /** Stored as `orderId` and `orderNum`, for a result page that reads them. */
@@ -70,12 +80,18 @@ export interface Payment extends Bill {
   notFree?: () => unknown
 }
 
+interface Unconfirmed extends Pick<Bill, 'purchase' | 'place'> {
+  at: number
+  byWechat?: true
+  tradeNo?: string
+}
+
 /** Payments whose end isn't known yet, by key. App-wide, because another page may offer the same debt. */
-const unconfirmed = new Map<string, { at: number; byWechat?: true; tradeNo?: string }>()
+const unconfirmed = new Map<string, Unconfirmed>()
 /** Keys being paid right now: the back key can lead to another page while a pay call hangs. */
 const running = new Set<string>()
 /** Per user: after a log-out the next one may buy the same thing. */
-const keyOf = (bill: Bill) => `${getStorage('userId')} ${bill.key}`
+const keyOf = ({ key }: Pick<Bill, 'key'>) => `${getStorage('userId')} ${key}`
 /** After this long the order has heard from WeChat, and its state alone decides. */
 const noticeDelay = 10 * 60_000
 const resultLimit = 30_000
@@ -85,6 +101,15 @@ const askToPayAgain = () =>
     title: '提示',
     content: '上一笔支付可能已经完成，再次支付可能会重复扣款。',
     confirmText: '仍要支付',
+  })
+
+const askToBuyAnother = ({ purchase, place = '订单' }: Unconfirmed, isPaid: boolean) =>
+  showModal({
+    title: '提示',
+    content: isPaid
+      ? `“${purchase}”已支付成功，可在${place}中查看。是否继续支付本次购买？`
+      : `“${purchase}”可能已经支付，请先在${place}中查看。再次支付可能会重复扣款。`,
+    confirmText: isPaid ? '继续支付' : '仍要支付',
   })
 
 /** Runs `work` under the loading overlay, which must not outlast an error. */
@@ -130,12 +155,43 @@ export function usePayment() {
   }
 
   function leaveUnknown(bill: Bill) {
-    if (onTop()) longToast(resultPending)
+    if (onTop()) longToast(bill.place ? pendingIn(bill.place) : resultPending)
     return follow(bill.unknown)
+  }
+
+  const leaveOpen = (bill: Bill, trade: Pick<Unconfirmed, 'byWechat' | 'tradeNo'> = {}) =>
+    unconfirmed.set(keyOf(bill), { at: Date.now(), purchase: bill.purchase, place: bill.place, ...trade })
+
+  /** Names the earlier purchases that may have gone through. None of them passes for this one, or bars it. */
+  async function mayBuy(bill: Bill): Promise<boolean> {
+    for (const [key, earlier] of [...unconfirmed]) {
+      const { at, purchase, place, tradeNo } = earlier
+      const isOwn = key.startsWith(keyOf({ key: '' }))
+      if (!purchase || !isOwn || place !== bill.place || Date.now() - at > noticeDelay) continue
+      const trade = tradeNo && (await behindOverlay('查询结果中', () => readPayResult(tradeNo)))
+      if (!onTop()) return false
+      const isPaid = trade === 'SUCCESS'
+      if (isPaid || trade === 'FAIL') unconfirmed.delete(key)
+      if (trade === 'FAIL') continue
+      // The same order, offered again.
+      if (isPaid && key === keyOf(bill)) {
+        await finish(bill, tradeNo)
+        return false
+      }
+      if (isPaid) void bill.earlierPaid?.()
+      if (!(await askToBuyAnother(earlier, isPaid))) {
+        close(bill)
+        return false
+      }
+      // Nothing will ever tell what became of it, so the user has decided for good.
+      if (!tradeNo) unconfirmed.delete(key)
+    }
+    return true
   }
 
   /** False when an earlier attempt has paid the bill or may have; the user has then been led on or told. */
   async function mayPay(bill: Bill): Promise<boolean> {
+    if (bill.purchase) return mayBuy(bill)
     const earlier = unconfirmed.get(keyOf(bill))
     if (!earlier) return true
     const isRecent = Date.now() - earlier.at < noticeDelay
@@ -167,7 +223,7 @@ export function usePayment() {
   /** The pay call brought nothing to go on: the order tells whether it was paid. */
   async function askOrder(bill: Bill) {
     // Kept even if the order is still due: the server may be working on the lost request.
-    unconfirmed.set(keyOf(bill), { at: Date.now() })
+    leaveOpen(bill)
     if (!bill.state) {
       close(bill)
       return leaveUnknown(bill)
@@ -191,14 +247,15 @@ export function usePayment() {
       if (!bill.keepSheet) close(bill)
       return follow(bill.cancelled, tradeNo)
     }
-    unconfirmed.set(keyOf(bill), { at: Date.now(), byWechat: true, tradeNo })
+    leaveOpen(bill, { byWechat: true, tradeNo })
     close(bill)
     // The order hears of the payment late, so "due" is no reason to pay again.
     if (!tradeNo) return (await bill.state?.()) === 'paid' ? finish(bill) : leaveUnknown(bill)
     if (!bill.waitForResult) return finish(bill, tradeNo)
 
     const result = await pollResult(tradeNo, bill)
-    if (result === 'INITIAL') return leaveUnknown(bill)
+    // A user who has left hears of the result at the next attempt.
+    if (result === 'INITIAL' || !onTop()) return leaveUnknown(bill)
     unconfirmed.delete(keyOf(bill))
     if (result === 'SUCCESS') await finish(bill, tradeNo)
     else await follow(bill.failed ?? (() => longToast('支付失败')))
@@ -221,10 +278,14 @@ export function usePayment() {
     if (!(await mayPay(payment)) || !onTop()) return
 
     const methods = { payMethod: payMethodOf(row), depositPayMethod: payMethodOf(depositRow) }
+    // The user may leave while the call hangs, and buy again. A call for WeChat takes no money yet.
+    if (payment.purchase && row !== payRow.wechat) leaveOpen(payment)
     const reply = await behindOverlay(title, () => request(methods))
     if (isLost(reply)) return askOrder(payment)
+    const isPaid = success(reply) && isSettled(payment, reply.data)
+    if (!isPaid || onTop()) unconfirmed.delete(keyOf(payment))
+    if (isPaid) return finish(payment)
     if (!success(reply)) return follow(payment.refused)
-    if (isSettled(payment, reply.data)) return finish(payment)
     if (!reply.data?.prepay_id) return askOrder(payment)
     // Nothing has been paid yet, and WeChat must not open for a user who has left.
     if (onTop()) await (notFree ? notFree() : throughWechat(payment, reply.data))

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import { goBack } from '@/foundation/navigation/back'
+import { fixed } from '@/foundation/money'
 import { payOrder } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import { postJson, success } from '@/foundation/request'
@@ -10,14 +11,14 @@ import type { FixedFee } from '@/payment/fixedFee'
 import { showToast } from '@/runtime/overlays'
 import { replacePage, topPage, usePage } from '@/runtime/pages'
 import type { VipOffer } from './useVipOffer'
-import { durationName } from './vipInfo'
+import { durationName, typeName } from './vipInfo'
 
 /** Orders the chosen plan and pays for it. */
-export function useVipOrder({ scene, upgrade, renewal, plan, code, priceOf }: VipOffer) {
+export function useVipOrder({ scene, upgrade, renewal, vipType, plan, code, priceOf }: VipOffer) {
   const page = usePage()
   const { pay, paying } = usePayment()
   const showPay = ref(false)
-  const order = shallowRef<FixedFee & { orderId: string; vipId: string }>()
+  const order = shallowRef<FixedFee & { orderId: string; vipId: string; name: string }>()
   /** The order may have been paid: it is offered again, so that the server can refuse a second payment. */
   let inDoubt = false
 
@@ -45,19 +46,22 @@ export function useVipOrder({ scene, upgrade, renewal, plan, code, priceOf }: Vi
       const { needPay, orderId } = reply.data ?? {}
       if (needPay === 'N') return finish()
       if (needPay !== 'Y' || !orderId) return
-      order.value = { ...fee, orderId, vipId }
+      const name = `${typeName(vipType.value)}${fee.title} ¥${fixed(fee.couponGroupFee)}`
+      order.value = { ...fee, orderId, vipId, name }
       inDoubt = false
     }
     showPay.value = true
   })
 
-  const confirm = (row: number) =>
-    pay({
-      // Not by order: each visit makes a new one, while an earlier payment may still be unconfirmed.
-      key: 'membership',
+  function confirm(row: number) {
+    const { orderId, name } = order.value!
+    return pay({
+      key: `membership:${orderId}`,
+      purchase: name,
+      place: '开通记录',
       row,
       sheet: showPay,
-      request: ({ payMethod }) => payOrder('paymemberVip', { orderId: order.value?.orderId, payMethod }),
+      request: ({ payMethod }) => payOrder('paymemberVip', { orderId, payMethod }),
       waitForResult: true,
       pollsOn: true,
       paid: finish,
@@ -65,6 +69,7 @@ export function useVipOrder({ scene, upgrade, renewal, plan, code, priceOf }: Vi
       refused: () => (inDoubt = false),
       unknown: () => (inDoubt = true),
     })
+  }
 
   return { order, showPay, buy, confirm, busy: computed(() => buy.busy.value || paying.value) }
 }

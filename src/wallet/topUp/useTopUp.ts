@@ -1,12 +1,10 @@
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { payRow, type PayOrderReply } from '@/foundation/pay/payments'
-import { usePayment } from '@/foundation/pay/usePayment'
+import { usePayment, type Bill } from '@/foundation/pay/usePayment'
 import { success, type Reply } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 
-interface TopUp {
-  /** Names the account and the amount. */
-  key: string
+interface TopUp extends Required<Pick<Bill, 'purchase' | 'place'>> {
   request: () => Promise<Reply<PayOrderReply> | undefined>
   title?: string
   successText: string
@@ -20,10 +18,11 @@ export function useTopUp() {
   const leave = useLeaving()
   const { pay, paying } = usePayment()
 
-  const topUp = ({ key, request, title, successText, reload }: TopUp) =>
+  const topUp = ({ request, successText, reload, ...named }: TopUp) =>
     pay({
-      key,
-      title,
+      ...named,
+      key: `topUp:${Date.now()}`,
+      earlierPaid: reload,
       row: payRow.wechat,
       waitForResult: true,
       pollsOn: true,

@@ -19,7 +19,7 @@ import {
 import { freightDebt, type FreightBill } from './freightDebt'
 import { useShipForm, type Shipment } from './useShipForm'
 
-/** Prepayments that were made and haven't led to a shipment yet, by order. They outlast the page. */
+/** Prepayments that were made and that the order doesn't show yet, by order. They outlast the page. */
 const prepayments = new Map<string, { tradeNo?: string }>()
 const reads = 5
 
@@ -44,11 +44,9 @@ export function useShipping(detail: () => LoadedOrder, canShip: () => boolean, p
   async function submitShip(shipment: Shipment) {
     if (shipment.window && !isBookable(shipment.window)) return showToast('取件时间已过，请重新选择')
     const reply = await postJson(`${orderPath}/deliver`, shipment.request, 'organizeNo')
-    // Without an answer it may have been shipped all the same.
-    if (!reply || reply.resultCode === 'NETWORK_ERROR') return page.load()
-    // A refused pick-up is prepared anew; a refused own shipment says nothing about a prepayment.
-    if (success(reply) || shipment.window) prepayments.delete(orderId)
-    if (!success(reply)) return
+    // Without an answer it may have been shipped all the same, and a refusal may have undone a prepayment.
+    if (!success(reply)) return page.load()
+    prepayments.delete(orderId)
     shipped.value = shipment
     showShipSuccess.value = true
     page.detail.value = { ...detail(), order: { ...detail().order, status: shipment.window ? 'P2' : 'P3' } }
@@ -62,7 +60,10 @@ export function useShipping(detail: () => LoadedOrder, canShip: () => boolean, p
       if (round) await wait(1000)
       if (isClosed) return true
       const trade = tradeNo && (await readPayResult(tradeNo))
-      if (isFreightPrepaid((await readOrderDetail(orderId))?.order ?? {})) {
+      const read = await readOrderDetail(orderId)
+      if (read && isFreightPrepaid(read.order)) {
+        prepayments.delete(orderId)
+        page.detail.value = { ...detail(), ...read }
         await submitShip(shipment)
         return true
       }
@@ -92,7 +93,8 @@ export function useShipping(detail: () => LoadedOrder, canShip: () => boolean, p
   const confirmShip = useAction(async () => {
     const shipment = showShipPanel.value && !payment.paying && form.shipment()
     if (!shipment) return
-    if (!shipment.window) return submitShip(shipment)
+    // The order itself tells what is prepaid, also after a refused shipment or a restart of the app.
+    if (!shipment.window || isFreightPrepaid(detail().order)) return submitShip(shipment)
     const earlier = prepayments.get(orderId)
     if (!earlier || !(await waitSellerFreightPayment(shipment, earlier.tradeNo)))
       await preparePickup(shipment)
