@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { goBack } from '@/foundation/navigation/back'
 import { goRoute } from '@/foundation/navigation/navigation'
 import { setRegion } from '@/foundation/place/location'
 import { takeStoredRegion } from '@/foundation/place/locationGate'
@@ -32,12 +33,17 @@ export function useDistrictMap({ place, warehouse, warehouseTypeArr }: MapSearch
   const newestList = latest()
   const newestCount = latest()
   let regionId: string | undefined
+  let regionAsked = false
   onUnload(newestStart.drop)
 
   async function start() {
     place.locationLoading.value = true
-    if (!takeStoredRegion())
+    if (!takeStoredRegion()) {
+      // Who comes back from the picker without a region wants to leave, not to be asked again.
+      if (regionAsked) return goBack({ aloneToShell: true })
+      regionAsked = true
       return openPage('/pageshome/pages/cityPosition', { hasBack: -1, from: 'bookstoreMap' })
+    }
     const region = store.cityName
     if (String(region.id) !== regionId) {
       cityIndex.value = 0

@@ -1,7 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
-import { getlocationfind, mayLocate } from '@/foundation/place/location'
+import { openSettings } from '@/foundation/device/permission'
+import { getlocationfind, settingsHint } from '@/foundation/place/location'
 import { coordinates, type Coordinates } from '@/organisations/shared/organizePageClient'
-import { openAppSettings } from '@/phone/permissions'
+import { locationAccess } from '@/phone/permissions'
 import { isPosition, NO_PERMISSION } from '@/phone/position'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
@@ -9,8 +10,7 @@ import { showToast } from '@/runtime/overlays'
 const beijing = { latitude: 39.9042, longitude: 116.4074 }
 const refusal = /auth|permission|denied|授权|权限/i
 
-const isDenied = async () => !(await mayLocate().catch(() => true))
-const pointToSettings = () => showToast('请在系统设置中开启定位权限')
+const isDenied = async () => (await locationAccess().catch(() => undefined)) === 'denied'
 
 /** Where the map looks, where its list is asked, and where the user is. */
 export function useMapPlace({ located, lost }: { located: () => unknown; lost: () => unknown }) {
@@ -37,7 +37,7 @@ export function useMapPlace({ located, lost }: { located: () => unknown; lost: (
   async function getUserLocation() {
     locationLoading.value = true
     locationError.value = ''
-    const answer = await getlocationfind(5000)
+    const answer = await getlocationfind()
     if (isPosition(answer)) {
       position.value = { latitude: answer.latitude, longitude: answer.longitude }
       locationError.value = ''
@@ -57,10 +57,10 @@ export function useMapPlace({ located, lost }: { located: () => unknown; lost: (
   }
 
   async function retryLocation() {
-    if (await isDenied()) return openAppSettings().catch(pointToSettings)
+    if (await isDenied()) return openSettings(settingsHint)
     await getUserLocation()
-    // A browser refuses again without asking, and has no settings page that the app could open.
-    if (locationDenied.value) pointToSettings()
+    // Some browsers refuse again without asking, and don't tell beforehand.
+    if (locationDenied.value) showToast(settingsHint)
   }
 
   return {

@@ -43,15 +43,31 @@ export async function accessStatus(kind: AccessKind): Promise<number | undefined
   return (await (await plugin()).phoneAccess.status({ kind })).status
 }
 
+/** Whether the app may know where it is; never asks. "prompt": nobody was asked yet. */
+export async function locationAccess(): Promise<PermissionState> {
+  // Android doesn't tell a refusal from a question that is still open.
+  if (platform === 'android')
+    return (await isGranted('android.permission.ACCESS_FINE_LOCATION')) ? 'granted' : 'denied'
+  const status = await accessStatus('location')
+  if (status !== undefined) return status === 0 ? 'prompt' : status > 2 ? 'granted' : 'denied'
+  const asked = navigator.permissions?.query({ name: 'geolocation' })
+  return (await asked?.catch(() => undefined))?.state ?? 'prompt'
+}
+
 /** Whether the phone's location services are switched on. */
 export async function locationServicesOn(): Promise<boolean> {
   if (platform === 'web') return true
   return (await (await plugin()).phoneAccess.locationServicesOn()).on
 }
 
-/** The app's own page in the system settings. */
-export async function openAppSettings() {
-  if (platform !== 'web') await (await plugin()).phoneAccess.openAppSettings()
+/** The app's own page in the system settings. False when it can't be opened: a browser has none. */
+export async function openAppSettings(): Promise<boolean> {
+  if (platform === 'web') return false
+  const opening = (await plugin()).phoneAccess.openAppSettings()
+  return opening.then(
+    () => true,
+    () => false,
+  )
 }
 
 /** The page of the system settings where location services are switched on. */

@@ -1,4 +1,5 @@
 import { toGcj02 } from './gcj02'
+import { locationAccess } from './permissions'
 import { isNative, platform } from './platform'
 
 export interface Position {
@@ -27,8 +28,7 @@ export async function currentPosition(timeout = 10_000): Promise<Position | Posi
   const maximumAge = Date.now() < withoutSignal ? older : recent
   const options = { enableHighAccuracy: true, timeout, maximumAge }
   try {
-    const { latitude, longitude, altitude } = (await (isNative ? phonePosition : browserPosition)(options))
-      .coords
+    const { latitude, longitude, altitude } = (await anyPosition(options)).coords
     return { ...toGcj02(latitude, longitude), altitude: altitude ?? 0 }
   } catch (error) {
     return failure(error as { code?: number | string; message?: string })
@@ -36,6 +36,24 @@ export async function currentPosition(timeout = 10_000): Promise<Position | Posi
 }
 
 export const isPosition = (answer: Position | PositionFailure): answer is Position => 'latitude' in answer
+
+/** Indoors the exact position may never come: after this time a coarser one will do. */
+const exactFor = 5000
+
+type Fix = { coords: Pick<GeolocationCoordinates, 'latitude' | 'longitude' | 'altitude'> }
+
+async function anyPosition(options: PositionOptions): Promise<Fix> {
+  const ask: (options: PositionOptions) => Promise<Fix> = isNative ? phonePosition : browserPosition
+  let answered = false
+  const exact = ask(options).finally(() => (answered = true))
+  const late = new Promise((resolve) => setTimeout(resolve, exactFor))
+  const coarser = late.then(async () => {
+    // While the system still asks the user, a second request would end the first as refused.
+    if (answered || (await locationAccess()) !== 'granted') return exact
+    return ask({ ...options, enableHighAccuracy: false })
+  })
+  return Promise.race([exact, coarser.catch(() => exact)])
+}
 
 async function phonePosition(options: PositionOptions) {
   const { Geolocation } = await import('@capacitor/geolocation')
@@ -56,8 +74,8 @@ const browserPosition = (options: PositionOptions) =>
     else navigator.geolocation.getCurrentPosition(resolve, reject, options)
   })
 
-/** The browser says 1 for a refusal, the phone's position service OS-PLUG-GLOC-0003. */
+/** The browser says 1 for a refusal, the phone's position service 0003, or 0008 for one that isn't the user's. */
 function failure({ code, message = '' }: { code?: number | string; message?: string }): PositionFailure {
-  const refused = code === 1 || code === 'OS-PLUG-GLOC-0003'
+  const refused = code === 1 || /^OS-PLUG-GLOC-000[38]$/.test(String(code))
   return { code: refused ? NO_PERMISSION : Number(code) || -1, message }
 }

@@ -10,6 +10,11 @@ export type ShareTarget = 'chat' | 'timeline'
 
 const service = () => (isNative ? import('./native/sharing') : import('./desk/sharing'))
 
-/** Sends something to a WeChat chat or to the timeline (which takes no cards). False when it was not sent. */
-export const share = async (content: ShareContent, target: ShareTarget = 'chat'): Promise<boolean> =>
-  (await service()).share(content, target)
+/**
+ * Sends something to a WeChat chat or to the timeline (which takes no cards). False when it was not sent, undefined
+ * when WeChat doesn't tell.
+ */
+export const share = async (
+  content: ShareContent,
+  target: ShareTarget = 'chat',
+): Promise<boolean | undefined> => (await service()).share(content, target)

@@ -1,5 +1,5 @@
 import { regionCodes } from '@/foundation/place/addressRules'
-import { location, setting } from '@/foundation/place/location'
+import { location, requestLocation } from '@/foundation/place/location'
 import { locationSwitchedOn } from '@/foundation/place/locationGate'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import type { ActivityForm } from './activityForm'
@@ -7,8 +7,10 @@ import type { ActivityForm } from './activityForm'
 /** Lets the organiser pick the place on the map; nothing when none was picked. */
 export async function getAddressFromMap(): Promise<Partial<ActivityForm> | undefined> {
   showLoading('获取位置中')
-  const allowed = await setting().finally(hideLoading)
-  if (!allowed) {
+  const answer = await requestLocation().finally(hideLoading)
+  // Refused for good: the way to the settings is already offered.
+  if (answer === -1) return
+  if (answer !== 1) {
     const title = '“Pagora”申请调用您的位置权限'
     await showModal({ title, content: '以便为您推荐您附近的书阁', showCancel: false, confirmText: '知道了' })
     return

@@ -97,7 +97,7 @@ async function handOver(content: ShareContent, target: ShareTarget, started?: ()
   if (!store.weixinInstall) throw new Error('请先安装微信')
   const sent = share(content, target)
   started?.()
-  if (!(await sent)) throw new Error('分享失败，请重试')
+  if ((await sent) === false) throw new Error('分享失败，请重试')
 }
 
 /** Shares the benefit to a chat as a card; rejects with an error whose message can be shown. */

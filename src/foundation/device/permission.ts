@@ -8,7 +8,7 @@ import {
   type AndroidPermission,
 } from '@/phone/permissions'
 import { setStorage } from '@/phone/storage'
-import { showModal } from '@/runtime/overlays'
+import { showModal, showToast } from '@/runtime/overlays'
 import { replacePage } from '@/runtime/pages'
 
 /** Why the app asks, shown where the user has to change the settings by hand. */
@@ -65,7 +65,14 @@ export async function requestAndroidPermission(
 /** Offers the app's own page in the system settings. */
 export async function gotoAppPermissionSetting(explanation?: Explanation) {
   const { title = '定位服务未授权', content = '请开启定位服务授权以获取城市信息' } = explanation ?? {}
-  if (await showModal({ title, content })) await openAppSettings()
+  if (await showModal({ title, content })) await openSettings()
+}
+
+/** Opens the app's own page in the system settings, or says what to do where that can't be opened. */
+export async function openSettings(hint = '请在系统设置中允许相应权限后重试'): Promise<boolean> {
+  const opened = await openAppSettings()
+  if (!opened) showToast(hint)
+  return opened
 }
 
 /** Whether the phone's location services are switched on. */

@@ -13,7 +13,8 @@ interface Step {
 const explained = (permission: ExplainedPermission) => ({ explained: permission, android: permission })
 
 const steps = {
-  location: { ...explained('android.permission.ACCESS_FINE_LOCATION'), ios: 'location' },
+  // An iPhone's refusal comes with the position's failure, about which each page has its own words.
+  location: explained('android.permission.ACCESS_FINE_LOCATION'),
   camera: { ...explained('android.permission.CAMERA'), ios: 'camera', settings: explanations.camera },
   album: {
     ...explained('android.permission.READ_EXTERNAL_STORAGE'),

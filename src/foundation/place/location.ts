@@ -1,13 +1,12 @@
 import { choosePlace } from '@/phone/map'
-import { isGranted, openAppSettings, requestPermission } from '@/phone/permissions'
-import { isNative } from '@/phone/platform'
+import { locationAccess } from '@/phone/permissions'
 import { currentPosition, isPosition, type Position, type PositionFailure } from '@/phone/position'
 import { setStorage } from '@/phone/storage'
 import { onAppShow } from '@/runtime/appEvents'
 import { showToast } from '@/runtime/overlays'
-import { judgeIosPermission } from '../device/permission'
+import { judgeIosPermission, openSettings, requestAndroidPermission } from '../device/permission'
 import type { City } from './region'
-import { isServed, regionOf, type PlaceInfo } from './regionRules'
+import { isServed, placeDetail, regionOf, type PlaceInfo } from './regionRules'
 import { getData, success, type Rows } from '../request'
 import { rowsOf } from '../request/rowsOf'
 import { store } from '../store'
@@ -22,10 +21,11 @@ interface GeocodedPlace {
   }
 }
 
-/** A place that the user picked on the map, with its own address and name. */
-export type PickedPlace = GeocodedPlace & { address: string }
+/** A place that the user picked on the map, with its own address and name; `detail` leaves out the region. */
+export type PickedPlace = GeocodedPlace & { address: string; detail: string }
 
-const permission = 'android.permission.ACCESS_FINE_LOCATION'
+/** Said where the app can't open the settings itself. */
+export const settingsHint = '请在系统设置中开启定位权限'
 
 /** Sets the current region, which is added to requests from now on. */
 export function setRegion(region: City) {
@@ -52,8 +52,8 @@ export async function getlocation(mode: 'cityName' | 'cityNameDuo' = 'cityName',
 }
 
 /** Gets and stores the device's position, or returns the failure (`code` 22: permission denied). */
-export async function getlocationfind(timeout?: number): Promise<Position | PositionFailure> {
-  const answer = await currentPosition(timeout)
+export async function getlocationfind(): Promise<Position | PositionFailure> {
+  const answer = await currentPosition()
   if (isPosition(answer)) {
     const { latitude, longitude } = answer
     setStorage('userPosition', { latitude, longitude })
@@ -116,35 +116,45 @@ export async function location(): Promise<PickedPlace | undefined> {
   const place = picked && (await reverseGeocoder(picked.latitude, picked.longitude))
   if (!place) return undefined
   const area = place.result.ad_info
+  const detail = placeDetail(area, [picked.address, place.result.address], picked.name)
   if (area.city === '北京市') area.city = '市辖区'
   if (!isServed(area.adcode)) {
     showToast('该地区业务暂未开放')
     return undefined
   }
-  return { ...place, address: picked.address + picked.name }
+  return { ...place, address: picked.address + picked.name, detail }
 }
 
 /** Whether the app has the location permission; never asks for it. */
-export const mayLocate = async () => (await judgeIosPermission('location')) && (await isGranted(permission))
+export const mayLocate = async () => (await locationAccess()) === 'granted'
+
+/**
+ * Asks for the location permission: 1 when nothing stands against it, 0 refused, -1 refused for good, which offers the
+ * settings. Only Android asks here; iPhones and browsers do so once the position is needed.
+ */
+export const requestLocation = async () =>
+  (await judgeIosPermission('location'))
+    ? requestAndroidPermission('android.permission.ACCESS_FINE_LOCATION')
+    : 0
 
 /** Checks the location permission and requests it if needed. */
-export async function setting(): Promise<boolean> {
-  if (await mayLocate()) return true
-  const answer = await requestPermission(permission).catch(() => 'refused')
-  return answer === 'granted' && (await mayLocate())
-}
+export const setting = async () => (await requestLocation()) === 1
 
-/** Opens the system settings and, once the user returns, resolves with whether location is now allowed. */
+/** Lets the user give the permission, and resolves once they are back with whether location is now allowed. */
 export async function opensetting(): Promise<boolean> {
-  if (isNative) {
+  const access = await locationAccess()
+  if (access === 'denied') {
     const back = new Promise<void>((resolve) => {
       const stop = onAppShow(() => {
         stop()
         resolve()
       })
     })
-    await openAppSettings()
-    await back
+    if (await openSettings(settingsHint)) await back
   }
-  return mayLocate()
+  // The settings don't list the position before the system has asked for it.
+  if (access === 'prompt') await currentPosition()
+  const allowed = await mayLocate()
+  if (access === 'prompt' && !allowed) showToast(settingsHint)
+  return allowed
 }

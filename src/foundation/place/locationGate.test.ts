@@ -115,6 +115,9 @@ test('who declines the explanation is asked again next time', async () => {
   phone.agrees = false
   expect(await ensureRegion()).toBeUndefined()
   expect(opened).toEqual([])
+  // A page that waits for its region can't be tapped again.
+  await ensureRegion({ from: 'findbooks' })
+  expect(opened).toEqual(['cityPosition {"from":"findbooks","hasBack":"-1"}'])
   phone.agrees = true
   expect(await ensureRegion()).toBe('found')
 })

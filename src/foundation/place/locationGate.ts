@@ -24,7 +24,7 @@ let running: Promise<RegionState | undefined> | undefined
 
 /**
  * Guard for actions that need a region. Without one it sends the user to the region picker or the location settings
- * and resolves with undefined. `picker` is extra query for the picker.
+ * and resolves with undefined. `picker` is extra query for the picker; `from` names a page that waits for the region.
  */
 export function ensureRegion(picker: QueryInput = {}): Promise<RegionState | undefined> {
   running ??= findRegion({ ...picker, hasBack: '-1' }).finally(() => (running = undefined))
@@ -39,7 +39,8 @@ async function findRegion(picker: QueryInput): Promise<RegionState | undefined> 
 }
 
 async function firstTime(picker: QueryInput): Promise<RegionState | undefined> {
-  if (!(await showAuthTipModal(permission))) return
+  // A tap can be repeated, but a page that waits would stay empty.
+  if (!(await showAuthTipModal(permission))) return picker.from ? openPicker(picker) : undefined
   setStorage('accessFile', 1)
   if ((await requestAndroidPermission(permission)) === 1) {
     if (!(await judgeIosPermission('location'))) return void (await systemEnableLocation('home'))

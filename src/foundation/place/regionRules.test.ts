@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isServed, regionOf } from './regionRules'
+import { isServed, placeDetail, regionOf } from './regionRules'
 
 const region = (id: string, province: string, city: string, name: string) => ({ id, province, city, name })
 const regions = [
@@ -20,6 +20,18 @@ test.each([
   ['广西', '南宁市', '青秀区', 'nanning'],
 ])('%s %s %s', (province, city, district, id) => {
   expect(regionOf(named(district), { province, city, district, adcode: '' })?.id).toBe(id)
+})
+
+const quancheng = '泉城路188号'
+test.each([
+  ['its address and name', `山东省济南市历下区${quancheng}`, '泉城广场', `${quancheng}泉城广场`],
+  ['a name that the address ends with', `历下区${quancheng}泉城广场`, '泉城广场', `${quancheng}泉城广场`],
+  ['a name that is the address', quancheng, quancheng, quancheng],
+  ['a name that begins as the region does', '山东省济南市历下区', '济南市图书馆', '黑虎泉路1号济南市图书馆'],
+  ['no address', null, '泉城广场', '黑虎泉路1号泉城广场'],
+])('a picked place with %s', (_, address, name, detail) => {
+  const area = { province: '山东省', city: '济南市', district: '历下区', adcode: '370102' }
+  expect(placeDetail(area, [address, '山东省济南市历下区黑虎泉路1号'], name)).toBe(detail)
 })
 
 test('some provinces are not served', () => {

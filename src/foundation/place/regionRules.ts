@@ -20,6 +20,19 @@ const bare = (name?: string | null) =>
 /** For a municipality the city field may be empty or hold a generic placeholder. */
 const isMunicipal = (name: string) => !name || name === '市辖区' || name === '县'
 
+/**
+ * What a picked place adds to the names of its region, each part once: the first of its addresses that says more, and
+ * its name.
+ */
+export function placeDetail(area: PlaceInfo, addresses: (string | null)[], name: string) {
+  const names = [area.province, area.city, area.district]
+  const cut = (text: string, part: string | null) =>
+    part && text.startsWith(part) ? text.slice(part.length) : text
+  const street = addresses.map((address) => names.reduce(cut, address ?? '')).find(Boolean) ?? ''
+  if (street.includes(name)) return street
+  return name.startsWith(street) ? name : street + name
+}
+
 /** The region in which a place lies: many districts share their name, so province and city have to fit too. */
 export const regionOf = (regions: City[], place: PlaceInfo) =>
   regions.find((region) => {

@@ -7,8 +7,10 @@ import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { onLoad, onShow, onUnload } from '@/runtime/pages'
 
 interface Options {
-  /** No prompt after a denial on iOS, and `xitondinwei` stays set when the page closes. */
+  /** No prompt after a denial on iOS. */
   quiet?: boolean
+  /** `xitondinwei` stays set when the page closes. */
+  keepsFlag?: boolean
   /** Runs when the permission steps at the page's opening are over. */
   asked?: () => unknown
 }
@@ -16,7 +18,7 @@ interface Options {
 /** Picking an address on the map. Without the location the form is still filled in by hand. */
 export function useMapPicking(
   take: (address: Address, place: PickedPlace) => unknown,
-  { quiet, asked }: Options = {},
+  { quiet, keepsFlag, asked }: Options = {},
 ) {
   let available = false
 
@@ -30,22 +32,13 @@ export function useMapPicking(
   onShow(async () => {
     if (getStorage('xitondinwei')) available = await checkSystemEnableLocation()
   })
-  if (!quiet) onUnload(() => removeStorage('xitondinwei'))
+  if (!keepsFlag) onUnload(() => removeStorage('xitondinwei'))
 
   return useAction(async () => {
     available ||= await opensetting()
     const place = available ? await location() : undefined
     if (!place) return
     const { province, city, district: county, adcode } = place.result.ad_info
-    await take(
-      {
-        province,
-        city,
-        county,
-        ...regionCodes(adcode),
-        address: (place.result.address ?? '') + place.address,
-      },
-      place,
-    )
+    await take({ province, city, county, ...regionCodes(adcode), address: place.detail }, place)
   })
 }

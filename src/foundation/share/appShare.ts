@@ -8,10 +8,10 @@ import { settings } from '../settings'
 export const envVersion = () => 'release'
 
 /**
- * Shares to a WeChat chat: 2 sends the image, 5 a card that opens `path` in the mini-program. True when it was
- * sent; that also counts for the user's share task.
+ * Shares to a WeChat chat: 2 sends the image, 5 a card that opens `path` in the mini-program. What WeChat reports as
+ * sent counts for the user's share task.
  */
-export async function appShare(type: 2 | 5, path: string, image: string, title?: string): Promise<boolean> {
+export async function appShare(type: 2 | 5, path: string, image: string, title?: string) {
   const sent = await share(
     type === 2
       ? { kind: 'image', image }
@@ -24,11 +24,8 @@ export async function appShare(type: 2 | 5, path: string, image: string, title?:
           title: title || 'Pagora一起分享读书',
         },
   )
-  if (!sent) {
-    showToast('分享失败', { duration: 2000 })
-    return false
-  }
+  if (sent === false) showToast('分享失败', { duration: 2000 })
+  if (!sent) return
   const { userId = '' } = getStorage('userMessage') ?? {}
   void post(`/client/userTaskProgress/complete?taskType=2&userId=${encodeURIComponent(userId)}`)
-  return true
 }

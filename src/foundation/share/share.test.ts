@@ -1,5 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
+import { share } from '@/phone/sharing'
+import { showToast } from '@/runtime/overlays'
+import { post } from '../request'
+import { appShare } from './appShare'
 import { prepareTimelineImage, timelineShareImageMixin, TIMELINE_SHARE_FALLBACK as fallback } from './share'
 
 const pictureInfo = vi.hoisted(() => vi.fn())
@@ -56,4 +60,17 @@ test('of two pictures in quick succession the later one stays', async () => {
   answers.third!({ path: 'blob:third', type: 'png' })
   await vi.advanceTimersByTimeAsync(0)
   expect(path.value).toBe(fallback)
+})
+
+test.each([
+  ['sent', true, 1, 0],
+  ['failed', false, 0, 1],
+  ['left unanswered by who stays in WeChat', undefined, 0, 0],
+])('a share that is %s', async (_, answer, reports, toasts) => {
+  vi.mocked(post).mockClear()
+  vi.mocked(showToast).mockClear()
+  vi.mocked(share).mockResolvedValue(answer)
+  await appShare(2, '', 'blob:card')
+  expect(post).toHaveBeenCalledTimes(reports)
+  expect(showToast).toHaveBeenCalledTimes(toasts)
 })

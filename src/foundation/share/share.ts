@@ -37,8 +37,7 @@ export async function sharePage(request?: ShareRequest) {
     image: imageUrl || TIMELINE_SHARE_FALLBACK,
     title,
   })
-  if (!sent) showToast('分享失败', { duration: 2000 })
-  return sent
+  if (sent === false) showToast('分享失败', { duration: 2000 })
 }
 
 const patience = 8000

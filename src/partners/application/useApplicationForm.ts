@@ -29,6 +29,7 @@ export function useApplicationForm(
       Object.assign(form.value!, address, { latitude: location.lat, longitude: location.lng }),
     {
       quiet: true,
+      keepsFlag: true,
       asked: () => needsLogin && !store.loginStatus && topPage() === page && openPage('/pages/index/login'),
     },
   )

@@ -1,7 +1,7 @@
 import { dataAddress, smaller } from '../pictureFiles'
 import { platform } from '../platform'
 import type { ShareContent, ShareTarget } from '../sharing'
-import { askWechat } from './wechat'
+import { askWechat, NoAnswer } from './wechat'
 
 const scenes: Record<ShareTarget, number> = { chat: 0, timeline: 1 }
 
@@ -11,7 +11,7 @@ const scenes: Record<ShareTarget, number> = { chat: 0, timeline: 1 }
  */
 const longest = { card: 480, link: 300, image: 1280 }
 
-export async function share(content: ShareContent, target: ShareTarget): Promise<boolean> {
+export async function share(content: ShareContent, target: ShareTarget): Promise<boolean | undefined> {
   try {
     const imageUrl = await picture(content)
     await askWechat((wechat) => {
@@ -40,8 +40,9 @@ export async function share(content: ShareContent, target: ShareTarget): Promise
       })
     })
     return true
-  } catch {
-    return false
+  } catch (error) {
+    // Who stays in WeChat after sending brings back no answer.
+    return error instanceof NoAnswer ? undefined : false
   }
 }
 

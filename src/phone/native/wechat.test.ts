@@ -2,11 +2,16 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { setAppInFront } from '@/runtime/appEvents'
 import type { PaymentOrder } from '../payment'
 import { requestPayment } from './payment'
+import { share } from './sharing'
 
-const sendPaymentRequest = vi.hoisted(() => vi.fn())
-vi.mock('@capgo/capacitor-wechat', () => ({
-  CapacitorWechat: { initialize: async () => {}, sendPaymentRequest },
+const { sendPaymentRequest, sendShare } = vi.hoisted(() => ({
+  sendPaymentRequest: vi.fn(),
+  sendShare: vi.fn(),
 }))
+vi.mock('@capgo/capacitor-wechat', () => ({
+  CapacitorWechat: { initialize: async () => {}, sendPaymentRequest, share: sendShare },
+}))
+vi.mock('../pictureFiles', () => ({ dataAddress: async () => 'data:', smaller: async () => 'small' }))
 vi.mock('../settings', () => ({ phoneSettings: { wechatAppId: 'wx1' } }))
 
 beforeEach(() => vi.useFakeTimers())
@@ -24,4 +29,19 @@ it.each([
   setAppInFront(true)
   await vi.advanceTimersByTimeAsync(10_000)
   expect(await paying).toBe(result)
+})
+
+it.each([
+  ['sent', () => Promise.resolve(), true],
+  ['refused', () => Promise.reject(new Error('refused')), false],
+  ['unknown, when the user stays in WeChat after it', () => new Promise(() => {}), undefined],
+])('a share is %s', async (_case, answer, result) => {
+  sendShare.mockImplementation(answer)
+  const sharing = share({ kind: 'image', image: 'data:,' }, 'chat')
+  await vi.waitFor(() => expect(sendShare).toHaveBeenCalled())
+  setAppInFront(false)
+  await vi.advanceTimersByTimeAsync(0)
+  setAppInFront(true)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await sharing).toBe(result)
 })

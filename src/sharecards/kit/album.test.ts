@@ -15,7 +15,7 @@ vi.mock('@/phone/permissions', () => ({
   accessStatus: async (kind: string) => phone.ios?.[kind],
   requestPermission: async () => phone.permission,
   locationServicesOn: vi.fn(),
-  openAppSettings: vi.fn(),
+  openAppSettings: async () => true,
 }))
 vi.mock('@/runtime/overlays', () => ({
   showToast: (text: string) => phone.said.push(text),

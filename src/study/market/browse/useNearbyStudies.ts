@@ -87,9 +87,8 @@ export function useNearbyStudies() {
   const authorize = useAction(async () => {
     if (await studyPlatform.getLocationSetting()) return loadWithPosition()
     const content = '开启位置授权后，可查看附近书房和距离。'
-    // The way back from the settings shows the page again, which reads the permission.
-    if (await showModal({ title: '定位授权', content, confirmText: '去授权' }))
-      void studyPlatform.openLocationSetting()
+    if (!(await showModal({ title: '定位授权', content, confirmText: '去授权' }))) return
+    if (await studyPlatform.openLocationSetting()) await loadWithPosition()
   })
 
   onLoad(() => loadWithPosition())

@@ -1,0 +1,31 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { currentPosition, isPosition } from './position'
+
+const getCurrentPosition = vi.hoisted(() => vi.fn())
+vi.mock('@capacitor/geolocation', () => ({ Geolocation: { getCurrentPosition } }))
+vi.mock('./platform', () => ({ isNative: true, platform: 'android' }))
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+it('indoors an Android phone answers with a position of the last ten minutes, from then on at once', async () => {
+  // The phone last knew where it was five minutes ago.
+  getCurrentPosition.mockImplementation(async ({ maximumAge }: PositionOptions) => {
+    if (maximumAge! < 300_000) throw Object.assign(new Error('timeout'), { code: 'OS-PLUG-GLOC-0010' })
+    return { coords: { latitude: 36.66, longitude: 117.02, altitude: null } }
+  })
+  expect(isPosition(await currentPosition())).toBe(true)
+  expect(isPosition(await currentPosition())).toBe(true)
+  expect(getCurrentPosition).toHaveBeenCalledTimes(3)
+
+  vi.advanceTimersByTime(600_000)
+  await currentPosition()
+  expect(getCurrentPosition).toHaveBeenCalledTimes(5)
+})
+
+it('a refusal is told at once', async () => {
+  vi.advanceTimersByTime(600_000)
+  getCurrentPosition.mockReset().mockRejectedValue(Object.assign(new Error(), { code: 'OS-PLUG-GLOC-0003' }))
+  expect(await currentPosition()).toMatchObject({ code: 22 })
+  expect(getCurrentPosition).toHaveBeenCalledTimes(1)
+})
