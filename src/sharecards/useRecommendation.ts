@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { getData, postJson, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -28,6 +29,8 @@ export function useRecommendation(record: () => Recommendation, saved: (saved: S
       .replace(/[\ud800-\udbff]$/, '')
   }
 
+  const add = createdOnce((review: object) => postJson<{ id?: string }>('/client/bookReviews/add', review))
+
   const save = useAction(async () => {
     const { starselect, comment } = previewParams
     if (starselect < 0) return showToast('您还未评分')
@@ -36,7 +39,7 @@ export function useRecommendation(record: () => Recommendation, saved: (saved: S
     const fields = { categoryId: known.categoryId, rating: 2 + 2 * starselect, comment }
     const reply = await (known.id
       ? postJson<{ id?: string }>('/client/bookReviews/update', { ...fields, id: known.id })
-      : postJson<{ id?: string }>('/client/bookReviews/add', fields))
+      : add(fields))
     // The host would copy a late answer into the record of whatever the card shows by now.
     if (!success(reply) || record().categoryId !== known.categoryId || record().id !== known.id) return
     saved({ starselect, comment, id: reply.data?.id ?? known.id ?? undefined })

@@ -109,7 +109,10 @@ test('a note is edited on another phone, and stays private when its attachment g
   ])
 })
 
-test('a rejected text comes back marked and is mended', async ({ app, server }) => {
+test('a rejected text comes back marked, and is published once though the answer is lost', async ({
+  app,
+  server,
+}) => {
   const added = sentTo(app, '/bookNote/add')
   const chooser = app.page.waitForEvent('filechooser')
   await app.open('pagesknowledge/pages/other/pictureWrite', { as: 'reader' })
@@ -128,7 +131,10 @@ test('a rejected text comes back marked and is mended', async ({ app, server }) 
   await expect(app.screen.getByPlaceholder('请输入内容')).toHaveValue('窗边的书，代写书评请加微信')
 
   await app.fill('请输入内容', '窗边的书')
+  await app.loseAnswer('bookNote/add')
   await app.screen.getByRole('button', { name: '发布随拍' }).dblclick()
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  await app.screen.getByRole('button', { name: '发布随拍' }).tap()
   await app.isAt('pagesknowledge/pages/other/pictureDetail')
   expect(added).toHaveLength(2)
   expect(server.db.bookNotes.filter(({ comment }) => comment.startsWith('窗边的书'))).toMatchObject([

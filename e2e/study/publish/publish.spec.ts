@@ -177,12 +177,19 @@ test('only a book that the catalogue lacks is added to it, and its data can be c
   await app.sees('作者：林间', '已录入图书 1本')
 })
 
-test('leaving asks first, and after an accidental swipe everything comes back', async ({ app, server }) => {
+test('an accidental swipe costs no entry, and a lost answer before it makes no second listing', async ({
+  app,
+  server,
+}) => {
+  const before = server.db.studyListings.length
   await openAbove(app, `${publish}?isbn=${isbnOf(server, '红楼梦')}`)
   await toSaleStep(app)
   await app.tap('去填写')
   await app.fill('请输入图书的使用情况、瑕疵等补充说明', '扉页有签名')
   await app.tap('确定')
+  await app.loseAnswer('listing/publish')
+  await app.tap('发布1本图书')
+  await expect(app.toast).toHaveText('网络异常，请重试')
   await app.back()
   await app.sees('确认离开录入？')
   await app.back()
@@ -196,6 +203,7 @@ test('leaving asks first, and after an accidental swipe everything comes back', 
   await app.sees('扉页有签名')
   await app.tap('发布1本图书')
   await app.sees('发布成功')
+  expect(server.db.studyListings).toHaveLength(before + 1)
   await app.tap('关闭')
   await app.back()
   await app.isAt(market)

@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { useRecord } from '@/foundation/async/useRecord'
 import { wait } from '@/foundation/async/wait'
@@ -57,23 +58,24 @@ export function useActivityForm() {
     void openPage('/pagesmanagement/activity/activityIntroduction')
   }
 
+  const api = activityApi(warehouseCode ? 'pavilion' : 'user')
+  const add = createdOnce((activity: object) => postJson<{ id?: string }>(`${api}/add`, activity))
+
   /** Busy until the page has left, so that nothing is created twice. */
   const save = useAction(async (asDraft: boolean) => {
     const fault = asDraft ? !form.activityName && '请输入活动名称' : publishFault(form)
     if (fault) return showToast(fault)
     if (asDraft) showLoading('保存中')
-    const operation = mode === 'draft' || mode === 'edit' ? 'update' : 'add'
-    const reply = await postJson<{ id?: string }>(
-      `${activityApi(warehouseCode ? 'pavilion' : 'user')}/${operation}`,
-      requestOf(form, { mode, asDraft, warehouseCode, source: source.value }),
-    )
+    const updates = mode === 'draft' || mode === 'edit'
+    const body = requestOf(form, { mode, asDraft, warehouseCode, source: source.value })
+    const reply = await (updates ? postJson<{ id?: string }>(`${api}/update`, body) : add(body))
     hideLoading()
     if (!success(reply)) return
     entrySaved(page)
     showToast(asDraft ? '保存成功' : '发布成功', { mask: true, duration: 1000 })
     setStorage('updateActiveList', '1')
     await wait(1000)
-    const savedId = reply.data?.id ?? (operation === 'update' ? id : '')
+    const savedId = reply.data?.id ?? (updates ? id : '')
     if (asDraft || !savedId) await leave()
     else if (topPage() === page)
       await replacePage('/pagesmanagement/activity/activeDetail', { id: savedId, warehouseCode })

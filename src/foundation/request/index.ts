@@ -165,6 +165,12 @@ let loginAsked = false
 let starting = false
 
 /**
+ * Rises with each POST that is refused by opening the login page or the region picker. Its caller gets no reply, as
+ * after a lost answer.
+ */
+export let detours = 0
+
+/**
  * Marks the requests started in `work` as startup requests: they never open the login page or toast a network error.
  */
 export function atStart<T>(work: () => T): T {
@@ -260,6 +266,7 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag,
     hideLoading()
     if (kind === 'get') removeStorage('danshua')
     if (isSent) {
+      detours++
       loginAsked = true
       void openLogin()
     }
@@ -273,6 +280,7 @@ function react<T>(kind: Kind, path: string, reply: Reply<T>, flag?: Flag, always
   const { quiet, answered } = rules[kind]
 
   if (code === '101010') {
+    if (rules[kind].body) detours++
     if (path === '/client/orderReward/add') setStorage('keepShowReward', '1')
     void openRegionPicker()
     return kind === 'get' || always ? reply : undefined

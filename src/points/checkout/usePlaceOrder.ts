@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
@@ -68,11 +69,15 @@ export function usePlaceOrder(checkout: Checkout) {
   })
   const { settlementPayShow } = payment
 
+  const add = createdOnce((body: ReturnType<Checkout['orderBody']>) => {
+    showLoading('提交订单')
+    return postJson<AddReply>('/client/orderProduct/add', body)
+  })
+
   async function submitAddOrder() {
     const body = checkout.orderBody()
     ordered.value = orderAddPending.value = settlementPayShow.value = true
-    showLoading('提交订单')
-    const reply = await postJson<AddReply>('/client/orderProduct/add', body)
+    const reply = await add(body)
     hideLoading()
     orderAddPending.value = false
     const made = success(reply) ? reply.data : undefined
@@ -80,7 +85,9 @@ export function usePlaceOrder(checkout: Checkout) {
     if (!orderId) {
       deduct.value = body.isPointsExchange
       ordered.value = settlementPayShow.value = false
-      const reason = success(reply) ? undefined : reply?.resultDes
+      // Perhaps the order was made: nobody can say that it failed.
+      if (!reply) return
+      const reason = success(reply) ? undefined : reply.resultDes
       return showToast(made ? '订单创建成功，但未获取订单号' : reason || '下单失败', { duration: 2000 })
     }
     if (!settlementPayShow.value) return goPendingPayPage()

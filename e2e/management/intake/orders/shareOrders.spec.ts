@@ -73,7 +73,10 @@ test("a children's pavilion gets its split also when its class failed to load", 
   )
 })
 
-test('a share is created once for another user, and leads to its check', async ({ app, server }) => {
+test('a share for another user is created once unless the keeper insists, and leads to its check', async ({
+  app,
+  server,
+}) => {
   const { bookShares, users } = server.db
   const before = bookShares.length
   const user = users[2]!
@@ -90,11 +93,19 @@ test('a share is created once for another user, and leads to its check', async (
   await chooseUser(app, user)
   await expect(app.screen.getByPlaceholder('选填')).toHaveValue('')
   await app.fill('选填', oddRemark)
+  await app.loseAnswer('bookShare/add')
   await button(app, '提交').dblclick()
-  await app.sees('提交成功')
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  await button(app, '提交').tap()
+  await app.sees(/可能已经成功/)
+  await app.tap('取消')
   expect(bookShares.slice(before)).toMatchObject([
     { ownerId: user.userId, organizeId: '', shareBookNo: 30, remark: oddRemark, shareBookFreeType: 1 },
   ])
+  await button(app, '提交').tap()
+  await app.tap('仍要提交')
+  await app.sees('提交成功')
+  expect(bookShares).toHaveLength(before + 2)
 
   await app.tap('去核验')
   await app.sees(bookShares.at(-1)!.id, oddRemark)
@@ -142,7 +153,12 @@ test("the pavilion's own book is entered with its remark whole", async ({ app, s
   await app.tap('确定')
   await app.sees('合格图书录入')
   await button(app, '保存').tap()
+  await app.loseAnswer('bookShare/addCheckShare')
   await button(app, '完成，稍后打签').tap()
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  await button(app, '完成，稍后打签').tap()
+  await app.sees(/可能已经成功/)
+  await app.tap('取消')
   await expect
     .poll(() => bookShares.slice(before))
     .toMatchObject([

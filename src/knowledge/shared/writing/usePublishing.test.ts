@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getData } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { backPage, pageStack, type Page } from '@/runtime/pages'
-import { usePublishing } from './usePublishing'
+import { isLostPost, usePublishing } from './usePublishing'
 
 const writer = vi.hoisted(() => ({ route: 'writer' }) as unknown as Page)
 
@@ -51,3 +51,15 @@ test.each([
   expect(store.firstType).toBe('notes')
   expect(vi.mocked(backPage).mock.calls).toEqual(closed)
 })
+
+const sentAt = new Date(2026, 4, 1, 12).getTime()
+const sent = { title: '', comment: '窗边的书', imageId: 'a,b' }
+
+test.each([
+  ['the same post', { ...sent, updateTime: '2026-05-01 12:00:03' }, true],
+  ['one without the fields that were sent empty', { comment: '窗边的书 ', imageId: 'a,b' }, true],
+  ['one by a clock that is late', { ...sent, createTime: '2026-05-01 11:55:00' }, true],
+  ['an older post with the same words', { ...sent, updateTime: '2026-04-30 12:00:00' }, false],
+  ['other pictures with the same words', { ...sent, imageId: 'a', updateTime: '2026-05-01 12:00:03' }, false],
+  ['another text', { ...sent, comment: '窗边', updateTime: '2026-05-01 12:00:03' }, false],
+])('takes for the lost post: %s', (_, row, expected) => expect(isLostPost(row, sent, sentAt)).toBe(expected))

@@ -1,9 +1,12 @@
 import { ref, watch } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { wait } from '@/foundation/async/wait'
 import { entrySaved } from '@/foundation/navigation/back'
+import { momentOf } from '@/foundation/format/dates'
+import { imageIds, type ImageValue } from '@/foundation/format/images'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { freezhisbind } from '@/foundation/records/popMessages'
-import { postJson, success, type Reply } from '@/foundation/request'
+import { getData, postJson, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -27,8 +30,44 @@ interface Writer {
   next?: (id: string) => unknown
 }
 
-export const savePost = (record: 'bookNote' | 'bookReviews' | 'bookList', body: object, editing: unknown) =>
-  postJson<{ id?: string | null }>(`/client/${record}/${editing ? 'update' : 'add'}`, body)
+/** The requests that read the writer's own posts. */
+const ownPosts = {
+  bookNote: 'queryCurrentUserNote?queryType=',
+  bookReviews: 'queryCurrentUserReviews?queryType=',
+  bookList: 'queryCurrentUserBookList?queryType=',
+  userPunchClock: 'query',
+}
+type PostRecord = keyof typeof ownPosts
+type Post = Partial<
+  Record<'id' | 'title' | 'comment' | 'description' | 'updateTime' | 'createTime', string>
+> & {
+  imageId?: ImageValue
+  noteType?: number
+}
+
+/** The phone's clock and the server's may differ by this much. */
+const clockTolerance = 10 * 60_000
+
+/** Whether a lost post has arrived as this one. A missing time doesn't tell against it. */
+export const isLostPost = (row: Post, sent: Post, sentAt: number) =>
+  (['title', 'comment', 'description'] as const).every(
+    (name) => (row[name] ?? '').trim() === (sent[name] ?? '').trim(),
+  ) &&
+  (!sent.imageId || imageIds(row.imageId).join() === imageIds(sent.imageId).join()) &&
+  !(momentOf(row.updateTime ?? row.createTime) < sentAt - clockTolerance)
+
+/** One for the whole app: whoever left a writer after a lost answer may write the same post in another. */
+const addPost = createdOnce(
+  ({ record, body }: { record: PostRecord; body: Post }) => postJson<Post>(`/client/${record}/add`, body),
+  async ({ record, body }, sentAt) => {
+    const fields = { pageNum: 1, pageSize: 10, noteType: body.noteType }
+    const reply = await getData<Rows<Post>>(`/client/${record}/${ownPosts[record]}`, fields, undefined, true)
+    return reply && { ...reply, data: rowsIn(reply.data).find((row) => isLostPost(row, body, sentAt)) }
+  },
+)
+
+export const savePost = (record: PostRecord, body: object, editing: unknown): Promise<Saved> =>
+  editing ? postJson(`/client/${record}/update`, body) : addPost({ record, body })
 
 /** Toasts the first requirement that is not met. True when all are. */
 export function filledIn(...requirements: [met: unknown, refusal: string][]) {

@@ -1,4 +1,5 @@
 import { onScopeDispose, reactive, ref } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { imageIds } from '@/foundation/format/images'
 import { getData, success } from '@/foundation/request'
@@ -30,7 +31,14 @@ export function useEntryForm(options: SameOptions, warehouseCode: string, saved:
   const photo = ref<{ path?: string; ids?: string }>()
   let record: CatalogueEntry | undefined
   let firstRules: ReturnType<typeof readPriceRules> | undefined
-  let addUnanswered = false
+  const add = createdOnce(
+    (body: ReturnType<typeof entryBody>) => saveEntry('add', body),
+    async ({ isbnCode, categoryName }) => {
+      const entries = await queryBookCategory(isbnCode)
+      const isNew = (one: CatalogueEntry) => one.id !== options.bookId && one.categoryName === categoryName
+      return entries && { resultCode: '000000', data: entries.find(isNew) }
+    },
+  )
 
   async function find() {
     if (options.isMore) return entryToEdit(options.bookId)
@@ -82,21 +90,6 @@ export function useEntryForm(options: SameOptions, warehouseCode: string, saved:
     return rules
   }
 
-  /** Sends the entry, unless an addition whose answer was lost has arrived after all. */
-  async function store(body: object) {
-    if (addUnanswered) {
-      const entries = await queryBookCategory(fields.isbnCode)
-      if (!entries) return false
-      if (
-        entries.some(({ id, categoryName }) => id !== options.bookId && categoryName === fields.categoryName)
-      )
-        return true
-    }
-    const reply = await saveEntry(options.saveType, body)
-    addUnanswered ||= !reply && options.saveType === 'add'
-    return success(reply)
-  }
-
   const save = useAction(async () => {
     if (state.value !== 'ready') return
     const fault = options.frontImgRetakeType === '1' && fieldFault(fields)
@@ -106,10 +99,8 @@ export function useEntryForm(options: SameOptions, warehouseCode: string, saved:
     const rules = await priceRules()
     const ids = rules && (await pictureIds())
     if (!rules || ids === undefined) return
-    if (
-      !(await store(entryBody({ options, record, fields: checked, pictureIds: ids, rules, warehouseCode })))
-    )
-      return
+    const body = entryBody({ options, record, fields: checked, pictureIds: ids, rules, warehouseCode })
+    if (!success(await (options.saveType === 'add' ? add(body) : saveEntry('update', body)))) return
     showToast(options.saveType === 'add' ? '新增成功' : '修改成功', { icon: 'success', duration: 1000 })
     saved(checked.isbnCode)
   })

@@ -1,8 +1,9 @@
 import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { latest } from '@/foundation/async/latest'
 import { postJson, success } from '@/foundation/request'
 import { removeStorage, takeStorage } from '@/phone/storage'
-import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
+import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { onLoad, onShow, usePage } from '@/runtime/pages'
 import { isShareIn, type BookShare } from '@/sharing/shared/bookShare'
 import { useCheckLabels } from '../../labels/useCheckLabels'
@@ -89,20 +90,26 @@ export function useCheck() {
       ),
     )
 
-  /** A save that was to create the order went unanswered. Without its id no request can tell whether it did. */
-  let mayExist = false
+  /** No request tells whether a lost save has created the order. */
+  const createShare = createdOnce(async (write: () => ReturnType<typeof addCheckShare>) => {
+    const reply = await write()
+    // Without its id the next save would create another.
+    return success(reply) && !reply.data?.id ? undefined : reply
+  })
 
   async function saveOwnBooks({ overlay, without }: { overlay?: string; without?: number } = {}) {
-    const content = '上次保存没有收到结果，共享单可能已经创建。再次保存可能产生重复的共享单，是否继续？'
-    if (mayExist && !(await showModal({ title: '提示', content, confirmText: '继续保存' }))) return false
-    if (overlay) showLoading(overlay)
-    const reply = await lists.write(
-      (changes) => addCheckShare(shareId.value, params!, changes, labels.whileEntering.value),
-      without,
-    )
-    if (overlay) hideLoading()
+    let reply = undefined as Awaited<ReturnType<typeof addCheckShare>>
+    async function write() {
+      if (overlay) showLoading(overlay)
+      reply = await lists.write(
+        (changes) => addCheckShare(shareId.value, params!, changes, labels.whileEntering.value),
+        without,
+      )
+      if (overlay) hideLoading()
+      return reply
+    }
+    await (shareId.value ? write() : createShare(write))
     if (success(reply) && reply.data?.id) shareId.value = reply.data.id
-    mayExist = !shareId.value && (!reply || success(reply))
     return success(reply)
   }
 

@@ -1,3 +1,4 @@
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { momentOf } from '@/foundation/format/dates'
 import { success } from '@/foundation/request'
@@ -12,28 +13,21 @@ const clockTolerance = 60_000
 export function useShareSending() {
   const page = usePage()
   let made: { shareId?: string } | undefined
-  /** An order whose answer never came; the server may have made it. */
-  let lost: (NewShare & { sentAt: number }) | undefined
 
-  const isLost = (share: BookShare) =>
-    isShareIn(share, 'waiting') &&
-    share.warehouseId === lost?.warehouseCode &&
-    Number(share.shareBookNo) === lost?.shareBookNo &&
-    Number(share.collectType) === lost.collectType &&
-    momentOf(share.createTime) > lost.sentAt - clockTolerance
-
-  async function make(order: NewShare) {
-    if (lost) {
-      const shares = rowsOf(await queryShares(1))
-      if (!shares) return
-      const found = shares.find(isLost)
-      if (found) return { shareId: found.id }
-    }
-    const sentAt = Date.now()
-    const reply = await addShare(order)
-    lost = reply ? undefined : { ...order, sentAt }
-    return success(reply) ? (reply.data ?? {}) : undefined
-  }
+  const make = createdOnce(
+    (order: NewShare) => addShare(order),
+    async ({ warehouseCode, shareBookNo, collectType }, sentAt) => {
+      const isLost = (share: BookShare) =>
+        isShareIn(share, 'waiting') &&
+        share.warehouseId === warehouseCode &&
+        Number(share.shareBookNo) === shareBookNo &&
+        Number(share.collectType) === collectType &&
+        momentOf(share.createTime) > sentAt - clockTolerance
+      const reply = await queryShares(1)
+      const found = rowsOf(reply)?.find(isLost)
+      return reply && { ...reply, data: found && { shareId: found.id } }
+    },
+  )
 
   function moveOn() {
     if (!made || topPage() !== page) return
@@ -45,7 +39,10 @@ export function useShareSending() {
   onShow(moveOn)
 
   return useAction(async (order: NewShare) => {
-    made ??= await make(order)
+    if (!made) {
+      const reply = await make(order)
+      if (success(reply)) made = reply.data ?? {}
+    }
     await moveOn()
   })
 }

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { success } from '@/foundation/request'
@@ -6,7 +7,7 @@ import { uploadFile } from '@/foundation/request/uploads'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
 import { onShow, onUnload, openPage, usePage } from '@/runtime/pages'
-import { addShare } from '../../shared/bookShare'
+import { addShare, type NewShare } from '../../shared/bookShare'
 import { useEstimates } from '../form/useEstimates'
 import { shareMode } from '../shareMode'
 import { isOrganizeOwner, sharer } from '../sharer'
@@ -35,6 +36,8 @@ export function useShareConfirm() {
   })
   onUnload(() => removeStorage('shareIdcun'))
 
+  const add = createdOnce((share: NewShare) => addShare(share, 'organizeNo'))
+
   const submit = useAction(async () => {
     const { num, photo, resellSwitch, remark, pavilion, address, byCourier } = draft.value
     if (getStorage('shareIdcun')?.tradeNo) return
@@ -44,20 +47,17 @@ export function useShareConfirm() {
     const [uploaded] = await uploadFile([photo])
     const shareImage = uploaded?.data?.imageId
     if (!shareImage) return uploaded && showToast(uploaded.resultDes || '图片上传失败，请重试')
-    const reply = await addShare(
-      {
-        shareImage,
-        shareBookNo: num,
-        collectType: byCourier ? 2 : 1,
-        secondHandBookType: resellSwitch || mode.isResale ? 1 : 2,
-        organizeId: (isOrganizeOwner() && sharer()?.id) || '',
-        warehouseCode: pavilion?.warehouseCode ?? undefined,
-        addressId: address?.id,
-        remark,
-        mobile: byCourier ? undefined : pavilion?.mobile,
-      },
-      'organizeNo',
-    )
+    const reply = await add({
+      shareImage,
+      shareBookNo: num,
+      collectType: byCourier ? 2 : 1,
+      secondHandBookType: resellSwitch || mode.isResale ? 1 : 2,
+      organizeId: (isOrganizeOwner() && sharer()?.id) || '',
+      warehouseCode: pavilion?.warehouseCode ?? undefined,
+      addressId: address?.id,
+      remark,
+      mobile: byCourier ? undefined : pavilion?.mobile,
+    })
     if (!reply) return
     if (byCourier) setStorage('shareIdcun', reply.data ?? undefined)
     const payStatus = success(reply) ? (byCourier ? 1 : undefined) : 2

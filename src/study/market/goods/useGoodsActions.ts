@@ -1,4 +1,5 @@
 import { computed, ref, type Ref } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { encodeFields, postJson, success } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -14,8 +15,12 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => void
   const copyVisible = ref(false)
   const copyStock = ref('1')
 
-  const change = useAction(async (path: string, query: object, done: string) => {
-    if (!success(await postJson(`${path}?${encodeFields(query)}`, {}, 'organizeNo'))) return
+  const send = (operation: string, query: object) =>
+    postJson(`/client/personalBookstore/listing/${operation}?${encodeFields(query)}`, {}, 'organizeNo')
+  const copy = createdOnce((query: object) => send('copy', query))
+
+  const change = useAction(async (request: () => ReturnType<typeof send>, done: string) => {
+    if (!success(await request())) return
     copyVisible.value = false
     showToast(done, { icon: 'success' })
     reload()
@@ -36,13 +41,12 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => void
             status: listStatus.selling,
             done: '已重新上架',
           }
-    if (await showModal(question))
-      await change('/client/personalBookstore/listing/status', { listingId: row.id, status }, done)
+    if (await showModal(question)) await change(() => send('status', { listingId: row.id, status }), done)
   }
 
   async function remove({ id }: GoodsRow) {
     if (await showModal({ title: '删除商品', content: '删除后不可恢复，确认删除吗？' }))
-      await change('/client/personalBookstore/listing/delete', { listingId: id }, '已删除')
+      await change(() => send('delete', { listingId: id }), '已删除')
   }
 
   function copyPublish() {
@@ -54,7 +58,7 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => void
     if (operating.value || !copyVisible.value || !selected) return
     if (!positiveStock(copyStock.value)) return showToast('库存需为大于0的整数')
     const query = { listingId: selected.id, stock: Number(copyStock.value) }
-    await change('/client/personalBookstore/listing/copy', query, '复制发布成功')
+    await change(() => copy(query), '复制发布成功')
   }
 
   const share = useAction(studyPlatform.shareCurrentPage)

@@ -1,4 +1,5 @@
 import { ref, shallowReactive, shallowRef } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { payRow } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
@@ -18,8 +19,12 @@ export function useOrdering(payload: () => object, result: () => { mode: Mode; p
   /** The ids of the paid orders, with the trade number where WeChat took the money. */
   const paid = shallowReactive(new Map<string, string | undefined>())
 
+  const send = createdOnce((order: object) =>
+    postJson<(StudyOrder | null)[]>(`${orderPath}/create`, order, 'organizeNo'),
+  )
+
   async function create() {
-    const reply = await postJson<(StudyOrder | null)[]>(`${orderPath}/create`, payload(), 'organizeNo')
+    const reply = await send(payload())
     if (!success(reply)) return
     const created = Array.isArray(reply.data) ? reply.data : []
     orderIds.value = created.flatMap((order) => (order?.id ? String(order.id) : []))

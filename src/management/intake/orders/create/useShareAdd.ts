@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
@@ -62,6 +63,11 @@ export function useShareAdd() {
 
   const lacksOwner = () => createUserTypeOf(pavilion.value, owner.value) === '2' && !owner.value.userId
 
+  /** Orders of the same size are everyday business, so the list doesn't tell a lost one from another. */
+  const add = createdOnce((share: object) =>
+    postJson<Sparse<{ id: string; warehouseId: string }>>('/client/applet/bookShare/add', share),
+  )
+
   const submit = useAction(async () => {
     if (!pavilion.value) return showToast('帐号未绑定书阁，请联系管理员', { duration: 1000 })
     // On iOS a tap on a button leaves the field focused, and its count uncorrected.
@@ -69,18 +75,15 @@ export function useShareAdd() {
     if (lacksOwner()) await form.findOwner()
     if (lacksOwner()) return showToast(`未获取到${internal.value ? '所有者' : '共享者'}，请重试`)
     if (topPage() !== page) return
-    const reply = await postJson<Sparse<{ id: string; warehouseId: string }>>(
-      '/client/applet/bookShare/add',
-      {
-        warehouseCode: pavilion.value.warehouseCode,
-        shareBookNo: per.value,
-        remark: sentRemark(terms),
-        mobile: pavilion.value.contactNumber,
-        createUserType: createUserTypeOf(pavilion.value, owner.value),
-        shareBookFreeType: terms.shareBookFreeType,
-        ...(owner.value.userId && { userId: owner.value.userId }),
-      },
-    )
+    const reply = await add({
+      warehouseCode: pavilion.value.warehouseCode,
+      shareBookNo: per.value,
+      remark: sentRemark(terms),
+      mobile: pavilion.value.contactNumber,
+      createUserType: createUserTypeOf(pavilion.value, owner.value),
+      shareBookFreeType: terms.shareBookFreeType,
+      ...(owner.value.userId && { userId: owner.value.userId }),
+    })
     if (!success(reply)) return
     await wait(200)
     if (topPage() !== page) return

@@ -1,7 +1,11 @@
-import { encodeFields, getData, postJson, success } from '@/foundation/request'
+import { createdOnce } from '@/foundation/async/createdOnce'
+import { encodeFields, getData, postJson, success, type Rows } from '@/foundation/request'
+import { nextPage } from '@/foundation/request/paging'
+import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import type { Query } from '@/runtime/pages'
 import type { Listing } from '@/shell/cards/studyListing'
+import { listingImageIds } from '../../../common/listingRules'
 
 /** Why a listing is edited: it is a draft, it is restocked, or it goes on sale again after saving. */
 export const editFlagsOf = (query: Query) => {
@@ -19,15 +23,39 @@ export async function loadOwnListing(listingId: string) {
   return success(reply) && reply.data?.id ? reply.data : undefined
 }
 
-/** The created listings in the order sent, as far as the reply names them; undefined after a failure. */
-export async function publishListings(listings: object[]) {
+type Sent = Pick<Listing, 'productImages'>
+
+const pageSize = 100
+const photosOf = (listing: Listing) => listingImageIds(listing).join()
+
+/** A lost publication is found by its photos, whose ids no other listing has. */
+async function findListings(sent: Sent[]) {
+  for (let pageNum = 1; ;) {
+    const reply = await getData<Rows<Listing>>('/client/personalBookstore/listing/my', { pageNum, pageSize })
+    if (!success(reply)) return reply && { ...reply, data: undefined }
+    const rows = rowsIn(reply.data)
+    const found = sent.map((listing) => rows.find((row) => photosOf(row) === photosOf(listing)))
+    const next = nextPage(reply.data, rows, pageNum, pageSize)
+    if (found.some(Boolean) || next <= pageNum)
+      return { ...reply, data: found.some(Boolean) ? found : undefined }
+    pageNum = next
+  }
+}
+
+/** One for the whole app: the entries of a closed page can be taken up again in another. */
+const sendListings = createdOnce(async (listings: Sent[]) => {
   showLoading('发布中')
   const body = { draft: false, listings }
-  const reply = await postJson<(Listing | null)[]>(
+  return postJson<(Listing | null | undefined)[]>(
     '/client/personalBookstore/listing/publish',
     body,
     'organizeNo',
   )
+}, findListings)
+
+/** The created listings in the order sent, as far as the reply names them; undefined after a failure. */
+export async function publishListings(listings: Sent[]) {
+  const reply = await sendListings(listings)
   hideLoading()
   if (success(reply)) return Array.isArray(reply.data) ? reply.data : []
 }
