@@ -61,7 +61,7 @@ test('somebody else who logs in after a lapsed session finds nothing of the form
 }) => {
   await app.open(agreements, {
     as: 'reader',
-    storage: { address: { id: 'A1' }, token: 'lapsed', accessFile: 1 },
+    storage: { address: { id: 'A1' }, token: 'lapsed', accessFile: 1, findBooksBasket: [] },
   })
   await goTo(app, 'pages/index/login')
   await app.tap('手机号登录')
@@ -71,7 +71,7 @@ test('somebody else who logs in after a lapsed session finds nothing of the form
   await app.isAt(shell)
   await expect(app.page.locator('.page-frame')).toHaveCount(1)
   const keys = await app.page.evaluate(() => Object.keys(localStorage))
-  expect(keys).toEqual(expect.arrayContaining(['token', 'accessFile']))
+  expect(keys).toEqual(expect.arrayContaining(['token', 'accessFile', 'findBooksBasket']))
   expect(keys).not.toContain('address')
 })
 

@@ -1,4 +1,5 @@
 import { markRaw, shallowReactive, shallowRef, type Component } from 'vue'
+import { pageStack, topPage, type Page } from './pageStack'
 
 export interface Notice {
   kind: 'toast' | 'loading'
@@ -21,6 +22,8 @@ export interface Panel {
   component: Component
   props: Record<string, unknown>
   close: (result?: unknown) => void
+  /** The page over which it opened. */
+  page?: Page
 }
 
 /** The current toast or loading overlay; a new one replaces the old. */
@@ -60,6 +63,9 @@ export const hideLoading = () => hide('loading')
 
 let lastPanel = 0
 
+/** A page that opens covers the panels of the page below too; they are there again on the way back. */
+export const isCovered = ({ page }: Panel) => !!page && page !== topPage() && pageStack.includes(page)
+
 /**
  * Shows a component on top of everything until it emits `done`. Resolves with the emitted value, or undefined if
  * dismissed.
@@ -76,13 +82,13 @@ export function openPanel<T = unknown>(
       panels.splice(at, 1)
       resolve(result as T | undefined)
     }
-    panels.push({ key, component: markRaw(component), props, close })
+    panels.push({ key, component: markRaw(component), props, close, page: topPage() })
   })
 }
 
 /** Closes the topmost panel, as the back key does. False when none is open. */
 export function closePanel() {
-  const panel = panels[panels.length - 1]
+  const panel = panels.findLast((each) => !isCovered(each))
   panel?.close()
   return !!panel
 }

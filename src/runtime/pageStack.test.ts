@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { createApp, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { openPanel, panels } from './overlays'
+import { isCovered, openPanel, panels } from './overlays'
 import { openPage, pressBack, relaunchPage, topPage } from './pageStack'
 import { every, pageKey, type Page } from './pages'
 import { registerPages } from './routeTable'
@@ -37,6 +37,17 @@ it('the back key closes what lies over the page before it asks the page', async 
   pressBack()
   expect(asked).toHaveBeenCalledWith('key')
   expect(topPage()?.route).toBe(book)
+})
+
+it('a panel stays with its page: one that opens later covers it, and the back key passes it by', async () => {
+  await relaunchPage(`/${shell}`)
+  void openPanel({})
+  await openPage(`/${book}`)
+  expect(isCovered(panels[0]!)).toBe(true)
+  pressBack()
+  expect([topPage()?.route, panels.length, isCovered(panels[0]!)]).toEqual([shell, 1, false])
+  pressBack()
+  expect(panels).toHaveLength(0)
 })
 
 it('work that repeats rests while its page is out of sight and ends with it', () => {

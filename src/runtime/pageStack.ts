@@ -33,6 +33,8 @@ export interface Page {
   /** False for lower pages restored after a reload; they mount when they reach the top. */
   awake: boolean
   visible: boolean
+  /** Somebody has tapped or typed on it, so that it may hold what a new copy would lack. */
+  touched: boolean
   /** The page above is being dragged away, so that a part of this one shows. */
   peeking: boolean
   pullDown: boolean
@@ -70,6 +72,7 @@ function makePage({ route, query }: Address, key = `${Date.now().toString(36)}-$
     failed: false,
     awake: false,
     visible: computed(() => topPage()?.key === key && appInFront.value) as unknown as boolean,
+    touched: false,
     peeking: false,
     pullDown: !!settings.enablePullDownRefresh,
     refreshing: false,

@@ -29,7 +29,6 @@ test('of a basket from two studies only the order whose payment failed is paid a
   })
   await app.sees(/合计\s*¥46\.50/, '文化东路88号')
   await expect(app.screen.getByRole('radio', { name: '到店自提' })).toHaveCount(0)
-  expect(await app.page.evaluate(() => localStorage.personalStudyCheckoutProducts)).toBeUndefined()
 
   await app.tap('文化东路88号4号楼2单元501室')
   await app.tap(db.addresses[1]!.address)
@@ -60,6 +59,7 @@ test('of a basket from two studies only the order whose payment failed is paid a
 
   await app.tap('立即支付')
   await app.sees('卖家将在约定时间内发货')
+  expect(await app.page.evaluate(() => localStorage.personalStudyCheckoutProducts)).toBeUndefined()
   const [later, earlier] = db.studyOrders.map(({ id }) => id)
   expect(payments).toEqual([earlier, later, later])
   expect(finance.remaining).toBe(453.5)

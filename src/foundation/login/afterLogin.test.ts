@@ -44,6 +44,7 @@ const ways: [string, Partial<LoginQuery>, 'replacePage' | 'relaunchPage' | 'back
   ['back to the assistant', { isReadAssistant: '' }, 'replacePage', '/pageshome/pages/readAssistant'],
   ['a first member', { url: quoted(member) }, 'replacePage', member],
   ['back to who asked', {}, 'backPage', 1],
+  ['back to who asked by its own address, not to a copy', { url: quoted(shell) }, 'backPage', 1],
 ]
 test.each(ways)('%s', async (_, query, way, target) => {
   await leaveAfterLogin(query)

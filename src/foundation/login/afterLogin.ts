@@ -1,6 +1,7 @@
 import { setStorage } from '@/phone/storage'
 import {
   type PageAddress,
+  addressOf,
   outsideAddress,
   backPage,
   isRoute,
@@ -48,7 +49,10 @@ export async function leaveAfterLogin(
   pages = 1,
 ) {
   const target = readTarget(url)
+  const asker = pageStack.at(-1 - pages)
   if (target) {
+    // The page that asked for the login still holds what was entered; a new copy of it would not.
+    if (asker && addressOf(asker.route, asker.query) === target && !pagesAreStale()) return backPage(pages)
     const page = target === membership ? await ownMembership() : target
     if (!pagesAreStale()) return replacePage(page)
     if (page.startsWith(shell)) return relaunchPage(page)
@@ -65,7 +69,6 @@ export async function leaveAfterLogin(
   if (pagesAreStale()) return relaunchPage(shell)
   if (isReadAssistant !== undefined) return replacePage('/pageshome/pages/readAssistant')
 
-  const asker = pageStack.at(-1 - pages)
   if (!asker) return relaunchPage(shell)
   if (asker.route === 'pageshome/pages/findBooks') setStorage('shuaxinfind', 1)
   if (asker.route.includes('selfhelp')) await noteVisit(asker.query)

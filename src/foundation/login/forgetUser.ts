@@ -13,6 +13,7 @@ const phoneKeys: StorageKey[] = [
   'permissionCamera',
   'isReadCurrentActivity',
   'shBookConstructionSubsidyPage',
+  'findBooksBasket',
 ]
 const phoneFields: (keyof StoreState)[] = [
   'navHeight',

@@ -1,4 +1,5 @@
 import { onBackPress, onUnload, pageStack, relaunchPage, topPage, usePage } from '@/runtime/pages'
+import { getStorage } from '@/phone/storage'
 import { leaveAfterLogin } from './afterLogin'
 import { store } from '../store'
 
@@ -11,7 +12,9 @@ const shell = 'pages/index/index'
 export function useLoginPage() {
   const page = usePage()
   const { query } = page
-  onBackPress(() => !store.loginStatus)
+  // The token tells a new login; `loginStatus` is still true while nobody has noticed that the last one has expired.
+  const token = getStorage('token')
+  onBackPress(() => !store.loginStatus || getStorage('token') === token)
   onUnload(() => {
     if (store.loginStatus || query.scene === '0') return
     const next = topPage()?.route

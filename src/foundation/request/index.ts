@@ -5,6 +5,7 @@ import { openPage, topPage } from '@/runtime/pages'
 import { queryText, type QueryInput } from '@/runtime/routeTable'
 import { showContentSafetyFeedback, snapshotContentTexts } from './contentSafety'
 import { settings } from '../settings'
+import { store } from '../store'
 import { handleStudyResponse, isStudyPath } from './studyLogin'
 
 /** The response envelope of every request. */
@@ -158,11 +159,20 @@ const form = { 'Content-Type': 'application/x-www-form-urlencoded' }
 
 /**
  * The first "not logged in" reply after launch is swallowed without a toast (`noticed`), and the first one to a POST
- * opens the login page (`loginAsked`). Two flags, so that a background GET doesn't use up the redirect.
+ * opens the login page. A background GET doesn't use up the redirect, and each new login has its own (`refusedToken`).
  */
 let noticed = false
-let loginAsked = false
-let starting = false
+let refusedToken: string | undefined
+let occasion: 'start' | 'retry' | undefined
+
+function during<T>(own: typeof occasion, work: () => T): T {
+  occasion = own
+  try {
+    return work()
+  } finally {
+    occasion = undefined
+  }
+}
 
 /**
  * Rises with each POST that is refused by opening the login page or the region picker. Its caller gets no reply, as
@@ -173,16 +183,13 @@ export let detours = 0
 /**
  * Marks the requests started in `work` as startup requests: they never open the login page or toast a network error.
  */
-export function atStart<T>(work: () => T): T {
-  starting = true
-  try {
-    return work()
-  } finally {
-    starting = false
-  }
-}
+export const atStart = <T>(work: () => T) => during('start', work)
 
-export const authorization = () => ({ Authorization: `Bearer ${getStorage('token') ?? ''}` })
+/** Marks the requests started in `work` as asked for by a tap: without a login even a GET opens the login page. */
+export const onRetry = <T>(work: () => T) => during('retry', work)
+
+const currentToken = () => getStorage('token') ?? ''
+export const authorization = () => ({ Authorization: `Bearer ${currentToken()}` })
 
 /** The fields as they are sent: the caller's own and those of the region and the organisation. */
 function withContext(kind: Kind, path: string, given: Fields, flag?: Flag): Fields {
@@ -224,7 +231,9 @@ function send(kind: Kind, path: string, fields: Fields) {
 }
 
 async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag, always = false) {
-  const atStartOfApp = starting
+  const atStartOfApp = occasion === 'start'
+  const isRetry = occasion === 'retry'
+  const token = currentToken()
   const snapshot = rules[kind].checksTexts ? snapshotContentTexts(given, asked) : undefined
   const path = asked.replaceAll('#', '%23')
   let status = 0
@@ -261,13 +270,16 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag,
   }
 
   const isSent = !!rules[kind].body
-  if (reply.resultDes === '未登录' && !(isSent ? loginAsked : noticed) && !atStartOfApp) {
+  const needsLogin = token === currentToken() && (isRetry || (isSent && refusedToken !== token))
+  if (reply.resultDes === '未登录' && !atStartOfApp && (needsLogin || !(isSent || noticed))) {
     noticed = true
     hideLoading()
     if (kind === 'get') removeStorage('danshua')
-    if (isSent) {
-      detours++
-      loginAsked = true
+    if (needsLogin) {
+      if (isSent) detours++
+      refusedToken = token
+      // Who leaves the login page without a login is a visitor from now on, and must look like one.
+      store.setValue('loginStatus', false)
       void openLogin()
     }
     return kind === 'getData' && (flag === 'wutip' || always) ? reply : undefined

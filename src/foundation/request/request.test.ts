@@ -127,6 +127,11 @@ describe('reactions of the whole app', () => {
     await request.post('/a')
     expect(opened.pages).toEqual(['/pages/index/login'])
     expect(await toast()).toBe('未登录')
+
+    // The next login may expire, too.
+    localStorage.token = '"new"'
+    await request.post('/a')
+    expect(opened.pages).toHaveLength(2)
   })
 
   it('opens one region picker for many requests', async () => {

@@ -21,7 +21,8 @@ export function requireStudyLogin(): boolean {
   const route = page?.route ?? 'pagesstudy/pages/home'
   const url = JSON.stringify(encodeURIComponent(addressOf(route, page?.query)))
   const closed = route.startsWith('pagesstudy/pages/') && !openToVisitors.has(route.split('/').pop()!)
-  const open = closed ? replacePage : openPage
+  // A page that was never touched holds nothing but what failed to load, so it is opened anew after the login.
+  const open = closed && !page?.touched ? replacePage : openPage
   void open(`/${loginPage}`, { scene: 0, url }).finally(() => (leaving = false))
   return false
 }

@@ -15,7 +15,7 @@ import { useReceivingPavilion } from './useReceivingPavilion'
 import { useShareSending } from './useShareSending'
 
 export function useShareForm() {
-  const { query } = usePage()
+  const { route, query } = usePage()
   const organizePageId = query.organizePageId || undefined
   const mode = shareMode(query.fromtype)
   dropStaleSharer()
@@ -89,8 +89,7 @@ export function useShareForm() {
   }
 
   function requireLogin() {
-    const here = addressOf('/pagesshare/pages/shareAd', { fromtype: query.fromtype ?? '', organizePageId })
-    if (!store.loginStatus) void openLoggedIn(here)
+    if (!store.loginStatus) void openLoggedIn(addressOf(route, query))
     return store.loginStatus
   }
 

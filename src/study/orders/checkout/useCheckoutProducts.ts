@@ -1,15 +1,14 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { getData, success } from '@/foundation/request'
-import { takeStorage } from '@/phone/storage'
-import type { Query } from '@/runtime/pages'
+import { getStorage, removeStorage } from '@/phone/storage'
+import { onUnload, topPage, type Query } from '@/runtime/pages'
 import type { Listing } from '@/shell/cards/studyListing'
 import { checkedProduct, productOfListing, type CheckoutProduct } from './checkoutProduct'
 
-/** Both keys are taken out of storage, or an old quantity would apply to a later purchase of the same listing. */
-function takeHandOver({ id, basket }: Partial<Query>): CheckoutProduct[] {
-  const one = takeStorage('personalStudyCheckoutProduct')
-  const all = takeStorage('personalStudyCheckoutProducts')
+function handedOver({ id, basket }: Partial<Query>): CheckoutProduct[] {
+  const one = getStorage('personalStudyCheckoutProduct')
+  const all = getStorage('personalStudyCheckoutProducts')
   if (basket === '1' && Array.isArray(all) && all.length) return all
   return id && one && String(one.id) === id ? [one] : []
 }
@@ -36,10 +35,18 @@ export function useCheckoutProducts(ready: () => unknown) {
   })
 
   function start(query: Partial<Query>) {
-    checkoutSource = takeHandOver(query)
+    checkoutSource = handedOver(query)
     listingIds = checkoutSource.length ? checkoutSource.map(({ id }) => id) : query.id ? [query.id] : []
     return reloadProducts()
   }
+
+  // Left in storage, an old quantity would apply to a later purchase of the same listing. Only a reload and a login in
+  // the page's place open the same checkout again.
+  onUnload(() => {
+    if (topPage()?.route === 'pages/index/login') return
+    removeStorage('personalStudyCheckoutProduct')
+    removeStorage('personalStudyCheckoutProducts')
+  })
 
   return { products, loadError, loading: reloadProducts.busy, reloadProducts, start }
 }
