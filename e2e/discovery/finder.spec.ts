@@ -1,5 +1,5 @@
 import { expect, test, type Phone } from '../fixtures'
-import { press } from '../steps'
+import { press, showTab } from '../steps'
 
 const finder = 'pageshome/pages/findBooks'
 const picker = 'pageshome/pages/cityPosition'
@@ -31,6 +31,12 @@ test('from the nearest pavilion to another region’s, and down the classes to a
   const shelf = server.db.copies.filter(({ warehouseId }) => warehouseId === '006')
   const inClass = (id: string) => server.db.titles.filter((title) => title.classification3 === id)
   const title = inClass('010501').find(({ id }) => shelf.some(({ categoryId }) => categoryId === id))!
+  await app.tap('文学')
+  await app.tap('外国小说')
+  await showTab(app, '二手书')
+  // The way up is there on this tab, too.
+  await press(app, '文学')
+  await showTab(app, '共享书')
   for (const name of ['文学', '外国小说', '英国小说', title.categoryName]) await app.tap(name)
   await app.isAt('pageshome/pages/bookDetails')
   const { searchParams } = new URL(app.page.url().replace('#', ''))

@@ -67,11 +67,21 @@ test('a page that failed is asked for again, and none is left out', async ({ app
   expect(pagesSeen.length).toBeGreaterThan(1)
 })
 
-test('a scanned ISBN is searched until something is typed', async ({ app, server }) => {
-  await app.open(`${page}?isbnCode=${server.db.titles[0]!.isbnCode}`, { storage })
+test('a scanned ISBN is searched until something is typed, and an emptied field shows the history', async ({
+  app,
+  server,
+}) => {
+  const { isbnCode } = server.db.titles[0]!
+  await app.open(`${page}?isbnCode=${isbnCode}`, { storage })
+  await expect(books(app)).toHaveText(['红楼梦'])
+  await app.tap('修改搜索内容')
+  await expect(field(app)).toHaveValue(isbnCode)
   await expect(books(app)).toHaveText(['红楼梦'])
   await search(app, '瓦尔登湖')
   await expect(books(app)).toHaveText(['瓦尔登湖'])
+  await app.tap('修改搜索内容')
+  await field(app).fill('')
+  await app.sees('搜索历史')
 })
 
 test('inside a pavilion its own books, activities and posts are found', async ({ app }) => {

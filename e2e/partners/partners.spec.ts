@@ -94,7 +94,7 @@ test('a shop applies, is rejected, applies again, is approved and is handed over
   await app.sees('已经有申请，不能再次提交')
 
   await app.open(`pagesknowledge/pages/bookstoreHandover?chuanid=${shop.warehouseCode}`)
-  await app.screen.getByPlaceholder('搜索').fill(db.users[2]!.shareBookNo)
+  await app.fill('请输入Lunvar', db.users[2]!.shareBookNo)
   await button(app, '搜索').tap()
   await app.sees('南风')
   await app.tap('移交')

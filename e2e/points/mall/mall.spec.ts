@@ -25,7 +25,12 @@ test('browsing the mall to a product, into the basket and on to the checkout', a
   await app.tap('500元以上')
   await app.fill('最高价格', '400')
   await app.tap('确定')
-  await app.screen.getByPlaceholder('搜索').fill(product.productName)
+  const field = app.screen.getByPlaceholder('搜索')
+  await field.fill('别的商品')
+  await expect.poll(() => queries.at(-1)).toHaveProperty('productName')
+  await field.fill('')
+  await expect.poll(() => queries.at(-1)).not.toHaveProperty('productName')
+  await field.fill(product.productName)
   await expect
     .poll(() => queries.at(-1))
     .toMatchObject({

@@ -22,7 +22,7 @@ async function searchAndRetype(app: Phone, title: string) {
   await field.fill(title)
   await field.press('Enter')
   await app.settle()
-  await field.fill('')
+  await field.fill('别的书')
 }
 
 test('the borrow type changes for one copy, and for all that are listed', async ({ app, server }) => {
@@ -101,6 +101,9 @@ test('resale is switched for one copy, and for all that are listed', async ({ ap
   await master.tap()
   await app.sees('0本可转卖')
   expect(forSale()).toEqual([])
+
+  await app.screen.getByRole('searchbox').fill('')
+  await expect(app.screen.getByRole('switch')).toHaveCount(Math.min(copies.length, 12) + 1)
 })
 
 test('another try brings the count and the estimates with the rows', async ({ app, server }) => {

@@ -1,8 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { useSearchBar } from './useSearchBar'
-
-const showToast = vi.hoisted(() => vi.fn())
-vi.mock('@/runtime/overlays', () => ({ showToast }))
 
 let told: unknown[][]
 let bar: ReturnType<typeof useSearchBar>
@@ -10,18 +7,19 @@ const shown = () => ({ text: bar.text.value, chip: bar.chip.value })
 
 beforeEach(() => {
   told = []
-  showToast.mockReset()
   bar = useSearchBar((...event: unknown[]) => void told.push(event))
 })
 
 test('a typed text becomes a chip and comes back into the field', () => {
   bar.type(' 边城 ')
   bar.commit()
-  expect(shown()).toEqual({ text: '', chip: '边城' })
+  expect(bar.chip.value).toBe('边城')
   bar.commit()
   expect(told).toEqual([
     ['searchName', '边城'],
+    ['update:searched', '边城'],
     ['searchResult', true],
+    ['update:searched', '边城'],
     ['searchResult', true],
   ])
 
@@ -34,15 +32,23 @@ test('a typed text becomes a chip and comes back into the field', () => {
   ])
 })
 
-test('blanks are no search, and an emptied field leaves the page its last text', () => {
-  bar.type('  ')
+test('results go with their text, whether the chip is tapped or the field is emptied by hand', () => {
+  const emptied = [
+    ['update:searched', ''],
+    ['searchName', ''],
+  ]
+  bar.type('边城')
   bar.commit()
-  expect(showToast).toHaveBeenCalledWith('请输入搜索内容')
-  expect(shown()).toEqual({ text: '', chip: '' })
-  bar.type('')
-  expect(told).toEqual([])
+  told.length = 0
   bar.clear()
-  expect(told).toEqual([['searchName', '']])
+  expect(shown()).toEqual({ text: '', chip: '' })
+  expect(told).toEqual(emptied)
+
+  bar.type('边')
+  told.length = 0
+  bar.type('')
+  bar.type('  ')
+  expect(told).toEqual(emptied)
 })
 
 test('a text in work outlives the keyboard', () => {
@@ -53,7 +59,7 @@ test('a text in work outlives the keyboard', () => {
 
 test('a term that the page puts in shows as a chip and can be edited', () => {
   bar.parentMsg('呐喊')
-  expect(shown()).toEqual({ text: '', chip: '呐喊' })
+  expect(bar.chip.value).toBe('呐喊')
   expect(told).toEqual([])
   bar.edit()
   expect(bar.text.value).toBe('呐喊')

@@ -1,56 +1,50 @@
 import { ref } from 'vue'
-import { showToast } from '@/runtime/overlays'
 
 interface SearchBarEvents {
   (event: 'searchName', text: string): void
   (event: 'searchResult', committed: true): void
   (event: 'keyResult', committed: false): void
   (event: 'update:fouce', focus: true): void
+  (event: 'update:searched', term: string): void
 }
 
-/** Search bar state: typing emits the text; committing turns it into a chip and starts the search. */
+/** Search bar state: typing emits the text; committing shows it as a chip and starts the search. */
 export function useSearchBar(emit: SearchBarEvents) {
   const text = ref('')
-  const committed = ref('')
+  /** The committed term, until it is edited. */
   const chip = ref('')
 
-  function fill(input: string, term: string, shown = term) {
-    text.value = input
-    committed.value = term
-    chip.value = shown
-  }
-
   function type(input: string) {
-    text.value = input
     const name = input.trim()
-    if (name) emit('searchName', name)
+    const emptied = !name && !!text.value.trim()
+    text.value = input
+    // Results must not outlive their text.
+    if (emptied) emit('update:searched', '')
+    if (name || emptied) emit('searchName', name)
   }
 
   function commit() {
-    if (!chip.value) {
-      fill('', text.value, text.value.trim())
-      if (!chip.value) {
-        fill('', '')
-        return showToast('请输入搜索内容')
-      }
-    }
+    chip.value = text.value.trim()
+    emit('update:searched', chip.value)
     emit('searchResult', true)
   }
 
   function edit() {
-    // Only a committed term needs restoring; otherwise the field already holds the input.
-    if (chip.value) fill(committed.value, committed.value, '')
+    chip.value = ''
     emit('keyResult', false)
     emit('update:fouce', true)
   }
 
   function clear() {
-    fill('', '')
-    emit('searchName', '')
+    chip.value = ''
+    type('')
   }
 
   /** The page puts a term into the bar, such as one of the history, and starts the search itself. */
-  const parentMsg = (term: string) => fill('', term)
+  function parentMsg(term: string) {
+    text.value = term
+    chip.value = term
+  }
 
   return { text, chip, type, commit, edit, clear, parentMsg }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from '../../../fixtures'
 import { asKeeper } from '../../keeper'
 
-test('a scanned ISBN filters until the next tab, and a reader is called after a question', async ({
+test('a scanned ISBN filters until the next tab, an emptied field lists everything, and a reader is called after a question', async ({
   app,
   server: { db },
 }) => {
@@ -20,6 +20,10 @@ test('a scanned ISBN filters until the next tab, and a reader is called after a 
   await expect(rows).toHaveCount(3)
   await scan(isbnCode.replace('978', '978-'))
   await expect(rows.filter({ hasNotText: categoryName })).toHaveCount(0)
+  await app.tap('清除')
+  await expect(rows).toHaveCount(3)
+  await scan(isbnCode)
+  await expect(rows.filter({ hasNotText: categoryName })).toHaveCount(0)
   await app.tap('在借')
   await expect(rows).toHaveText([/在借.*林间/, /在借.*阿远/])
 
@@ -30,6 +34,8 @@ test('a scanned ISBN filters until the next tab, and a reader is called after a 
   await app.tap('取消')
 
   await app.fill('书名、作者', '没有这本书')
-  await app.tap('搜索')
+  await app.tap('查找')
   await app.sees('暂无数据~')
+  await app.fill('书名、作者', '')
+  await expect(rows).toHaveCount(2)
 })

@@ -2,7 +2,6 @@ import { ref, type Ref } from 'vue'
 import { usePagedList } from '@/foundation/async/usePagedList'
 import { getData, type Rows } from '@/foundation/request'
 import { rowsIn, rowsOf } from '@/foundation/request/rowsOf'
-import { showToast } from '@/runtime/overlays'
 import { onLoad, scrollPageTo } from '@/runtime/pages'
 import { asCatalogueRow, type PickerRow } from './pickedTitle'
 
@@ -60,16 +59,21 @@ export function usePickerRows(lastIsbn: Ref<string>, scanVariant: boolean) {
 
   function type(typed: string) {
     text.value = typed
-    mode.value = 'typing'
+    if (typed.trim()) mode.value = 'typing'
   }
 
-  function gosearch(words = text.value) {
-    text.value = words.trim()
-    if (text.value) show('search', 0)
-    else showToast('请输入搜索内容')
+  /** Without words the tab comes back. */
+  function gosearch(words: string) {
+    text.value = words
+    if (words) show('search', 0)
+    else show('tab')
   }
 
-  const switchTab = (index: number) => index !== tab.value && show('tab', index)
+  function switchTab(index: number) {
+    if (index === tab.value) return
+    text.value = ''
+    show('tab', index)
+  }
 
-  return { list, tab, text, mode, keywords, hasOwnBooks, type, gosearch, switchTab, clear: () => show('tab') }
+  return { list, tab, text, mode, keywords, hasOwnBooks, type, gosearch, switchTab }
 }
