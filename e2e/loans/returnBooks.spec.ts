@@ -101,10 +101,13 @@ test('a late return is scanned by the keeper first, then paid', async ({ app, an
 
   await app.sees('已核销')
   server.db.finances.find(({ userId }) => userId === 'U1001')!.remaining = 5000
-  await app.tap('我已放入')
+  await line.tap()
+  await app.sees('请确认图书已全部放入')
+  await app.tap('确定')
   await app.sees('逾期支付')
   await app.tap('支付')
-  await expect.poll(() => order.status).toBe(7)
+  await expect(app.toast).toHaveText('图书已还，等待书阁核验')
+  expect(order.status).toBe(7)
   expect(order.overdueFee).toBeGreaterThan(0)
 })
 

@@ -31,7 +31,9 @@ test('two books behind two doors, one of which is stuck at first', async ({ app,
   await expect(app.screen.getByText('请确认2本图书已全部拿到')).toBeVisible({ timeout: 30_000 })
   await expect(app.screen.getByText('已开门')).toHaveCount(2)
 
+  // Who has left the cabinet confirms at home, where no door opens.
   await app.tap('继续取书')
+  await app.page.reload()
   await app.tap('我已取书')
   // The word arrives, its answer doesn't.
   app.expectFault(/userConfirmOrderSelfTakeFinish/)

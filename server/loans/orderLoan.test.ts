@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { handlerOf, Refusal, type Call } from '../framework/routes'
 import { createLocalServer, type LocalServer } from '../index'
+import { finishLoan } from './orderLoanCancel'
 import { loanFee } from './orderLoanFees'
 import { settleTrade } from '../payment/wechatPay'
 import { copyOf, stockOf } from '../records/copies'
@@ -142,11 +143,44 @@ describe('a loan order', () => {
       ask('cancel', { orderId: order.id, reason: '不想下单。' })
       expect(order).toMatchObject({ status: 11, remark: '不想下单。' })
       const { remaining, shareBean, deposit, depositFrozen } = money()
-      // The deposit stays in the account and is free again.
-      expect({ remaining: remaining + deposit, shareBean, vouchers: vouchers() }).toEqual(before)
-      expect(depositFrozen).toBe(0)
+      expect({ remaining, shareBean, vouchers: vouchers() }).toEqual(before)
+      expect([deposit, depositFrozen]).toEqual([0, 0])
     }
     expect(ask('add', checkout())).toHaveProperty('orderId')
+  })
+
+  it('gives back the fee that came from the balance when the deposit came through WeChat', () => {
+    const order = orderOf(ask('add', checkout()))
+    const { tradeNo } = ask('payOrder', { orderId: order.id, payMethod: 2, depositPayMethod: 1 })
+    settleTrade(
+      server.db.trades.find((trade) => trade.tradeNo === tradeNo)!,
+      true,
+    )
+    expect(order.payMethod).toBe(2)
+    expect(money().remaining).toBeCloseTo(500 - order.loanActualFee)
+    ask('cancel', { orderId: order.id, reason: '不想下单。' })
+    expect(money()).toMatchObject({ remaining: 500, deposit: 0 })
+  })
+
+  it('pays its deposit back after the check, for several pavilions after the last one', () => {
+    const { orderId: orderGroupId } = ask('add', checkout([books('001', '红楼梦'), books('005', '呐喊')]))
+    ask('payOrder', { orderGroupId, payMethod: 2, depositPayMethod: 2 })
+    const orders = server.db.orderLoans.filter((order) => order.orderGroupId === orderGroupId)
+    const paid = money()
+    finishLoan(server.db, orders[0]!)
+    expect(money()).toEqual({ ...paid, depositFrozen: orders[1]!.depositFee })
+    finishLoan(server.db, orders[1]!)
+    expect(money()).toMatchObject({ deposit: 0, depositFrozen: 0 })
+    expect(money().remaining).toBeCloseTo(paid.remaining + paid.deposit)
+  })
+
+  it('keeps the rent before the coupon, which the slip takes off', () => {
+    const { couponId, limitSmall } = server.db.coupons.find((coupon) => coupon.limitSmall === 2)!
+    const order = orderOf(ask('add', checkout(undefined, { couponId })))
+    expect(order).toMatchObject({
+      calculatorLoanActualFee: order.loanActualFee,
+      couponReadTotalMoney: limitSmall,
+    })
   })
 
   it('lapses when nobody pays', async () => {

@@ -1,4 +1,4 @@
-import { fixed, numadd, numsub } from '@/foundation/money'
+import { fixed, numadd } from '@/foundation/money'
 import { isMobile } from '@/foundation/place/addressRules'
 import { orderNumber } from '../framework/ids'
 import type { Db } from '../framework/records'
@@ -50,7 +50,8 @@ post<AddLoan>('/client/orderLoan/add', ({ db, server, user, body }) => {
       vipLevelType,
       freeLoanFeeType: vipType === 3 ? 2 : 1,
       loanActualFee: realRent,
-      calculatorLoanActualFee: Number(numsub(realRent, couponDeduction, cardTotalMoney)),
+      // Coupon and cards have rows of their own on the slip.
+      calculatorLoanActualFee: realRent,
       couponReadTotalMoney: couponDeduction,
       cardTotalMoney,
       couponId: coupon?.couponId ?? '',

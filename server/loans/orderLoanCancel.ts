@@ -2,9 +2,9 @@ import { fixed, mul, numadd, numsub } from '@/foundation/money'
 import type { Db } from '../framework/records'
 import { post, refuse } from '../framework/routes'
 import { copyOf } from '../records/copies'
-import type { OrderLoan } from '../records/loans'
+import { holdsCopies, type OrderLoan } from '../records/loans'
 import { addToCard } from '../wallet/card'
-import { addBeans, addToBalance, refundToBalance, unfreezeDeposit } from '../wallet/ledger'
+import { addBeans, addToBalance, refundDeposit, refundToBalance, unfreezeDeposit } from '../wallet/ledger'
 import { ownLoan } from './orderLoan'
 
 /** What the reader has paid for the loan itself, without the deposit. */
@@ -43,8 +43,21 @@ function releaseCopies(db: Db, { id }: OrderLoan) {
   }
 }
 
+/** What was paid in at a checkout goes back the way it came, once the last of its loans has ended. */
 function releaseDeposit(db: Db, order: OrderLoan) {
-  if (!order.freeDepositType) unfreezeDeposit(db, order.userId, order.depositFee)
+  if (order.freeDepositType) return
+  unfreezeDeposit(db, order.userId, order.depositFee)
+  const { id, orderGroupId } = order
+  const others = db.orderLoans.filter(
+    (other) => orderGroupId && other.orderGroupId === orderGroupId && other !== order,
+  )
+  if (others.some(holdsCopies)) return
+  const ids = [id, ...others.map((other) => other.id)]
+  for (const payment of db.depositRecords.filter(({ orderId }) => ids.includes(orderId))) {
+    if (payment.financeType !== 1 || payment.status) continue
+    payment.status = 2
+    refundDeposit(db, order.userId, payment.amount, payment.payType)
+  }
 }
 
 /** Of a copy's rent; the service keeps the rest. */

@@ -41,7 +41,8 @@ post('/client/orderLoan/payOrder', (call) => {
       for (const order of orders) {
         if (!order.freeDepositType) freezeDeposit(db, user.userId, order.depositFee)
         Object.assign(order, {
-          payMethod: byWechat ? 1 : 2,
+          // The way in which the fee was paid: a cancelled order gives it back, and the deposit has its own record.
+          payMethod: parts[0]?.method ?? 2,
           payTime: timeText(),
           shareBeanFee: fee.shareBeanCount ? beansFor(order.calculatorLoanActualFee) : 0,
           ...afterPayment(db, order),

@@ -8,7 +8,7 @@ import { shareRow } from '../records/shares'
 import { secondRow } from '../records/usedOrders'
 import { boughtInStudies } from '../study/personalBookstoreOrder'
 
-function ordersOf(db: Db, userId: string): { orderTime: string }[] {
+function ordersOf(db: Db, userId: string): { id: string; orderTime: string }[] {
   const own = <Order extends { userId: string }>(orders: Order[]) =>
     orders.filter((order) => order.userId === userId)
   return [
@@ -30,7 +30,17 @@ function ordersOf(db: Db, userId: string): { orderTime: string }[] {
   ]
 }
 
+/** Books that have to go back: overdue ones first, then those due soonest. */
+const onLoan = (db: Db, userId: string) =>
+  db.orderLoans
+    .filter((order) => order.userId === userId && order.status === 4)
+    .toSorted((one, other) => one.deadline.localeCompare(other.deadline))
+    .map(({ id }) => id)
+
 /** A reader's orders of every kind, newest first; `queryType` 2 asks for the few on the me tab. */
-get('/client/order/queryLatelyOrder', ({ db, user, fields }) =>
-  newestFirst(ordersOf(db, user.userId)).slice(0, fields.queryType === '2' ? 2 : undefined),
-)
+get('/client/order/queryLatelyOrder', ({ db, user: { userId }, fields }) => {
+  const orders = newestFirst(ordersOf(db, userId))
+  if (fields.queryType !== '2') return orders
+  const urgent = onLoan(db, userId).map((loan) => orders.find(({ id }) => id === loan)!)
+  return [...new Set([...urgent, ...orders])].slice(0, 2)
+})

@@ -60,7 +60,7 @@ export function pay({ db, user: { userId } }: Call, bill: Bill) {
 
   function settle() {
     takeFromBalance(db, userId, less(byBalance, deposit?.payMethod === 2 ? deposit.amount : 0), about)
-    if (deposit) addDeposit(db, userId, deposit.amount, deposit.payMethod)
+    if (deposit) addDeposit(db, userId, deposit.amount, deposit.payMethod, about.orderId)
     takeBeans(db, userId, beans, `${subject}抵扣`)
     onPaid()
   }

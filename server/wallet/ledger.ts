@@ -207,10 +207,13 @@ function bookDeposit(
   db.depositRecords.push({ ...given, ...after, id, orderId, userId, status: 0 })
 }
 
-/** Paid in through WeChat (`payMethod` 1) or from the balance (2), where the ledger's row has the same id. */
-export function addDeposit(db: Db, userId: string, amount: number, payMethod = 1) {
+/**
+ * Paid in through WeChat (`payMethod` 1) or from the balance (2), where the ledger's row has the same id. With an
+ * `orderId` it was paid for that loan and goes back with it.
+ */
+export function addDeposit(db: Db, userId: string, amount: number, payMethod = 1, orderId?: string) {
   const row = payMethod === 2 ? book(db, userId, 'depositPaid', amount, { kind: 'deposit' }) : undefined
-  bookDeposit(db, userId, { id: row?.id, financeType: 1, amount, payType: row ? '3' : '1' })
+  bookDeposit(db, userId, { id: row?.id, financeType: 1, amount, payType: row ? '3' : '1', orderId })
 }
 
 /** Pays a deposit back the way it came. */
@@ -224,7 +227,7 @@ export function freezeDeposit(db: Db, userId: string, amount: number) {
   finance.depositFrozen = sum([finance.depositFrozen, amount])
 }
 
-/** The deposit stays in the account, free for the next loan or to be paid out. */
+/** The deposit is free for the next loan or to be paid out. */
 export function unfreezeDeposit(db: Db, userId: string, amount: number) {
   const finance = financeOf(db, userId)
   finance.depositFrozen = less(finance.depositFrozen, amount)

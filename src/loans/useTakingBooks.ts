@@ -41,7 +41,7 @@ export function useTakingBooks() {
   const fromLattices = computed(() => !!warehouseDetail.value && takesFromLattices(warehouseDetail.value))
   const hasDoor = computed(() => fromLattices.value && hasDoors(orderList.value))
   const writeOff = useWriteOffCode()
-  const doors = useDoors(orderList)
+  const doors = useDoors(orderList, `take:${orderType}:${orderId}`)
 
   onShow(() => {
     // A system permission dialog hides the page briefly; reloading would reset the running door loop.
@@ -80,6 +80,7 @@ export function useTakingBooks() {
     const reply = await post(`${path}/userConfirmOrderSelfTakeFinish`, { orderId }, true)
     wasLost ||= !reply
     if (!success(reply) && !(wasLost && (await isTaken()))) return
+    doors.forget()
     showToast('操作成功')
     if (!isSecond) await wait(1000)
     if (topPage() !== page) return

@@ -1,19 +1,32 @@
+import { displayCode } from '@/foundation/format/latticeCode'
 import { expect, test } from '../../fixtures'
 import { stored } from '../../steps'
 
 test('the return page takes a pavilion of its group from the picker', async ({ app, server }) => {
   const { id, collectType, warehouseCode } = server.db.orderLoans[0]!
+  const picked = server.db.pavilions.find((pavilion) => pavilion.warehouse === '大明湖社区书阁')!
+  const { latticeCode } = server.db.lattices.findLast((row) => row.warehouseCode === picked.warehouseCode)!
+  Object.assign(picked, { returnPositionType: 1, returnPositionLattice: latticeCode })
   await app.open(`pagesmy/pages/deposit/returnBookzison?from=jieyue&id=${id}`, {
     as: 'reader',
-    storage: { returnBookList: { collectType, warehouseCode } },
+    storage: {
+      returnBookList: { collectType, warehouseCode },
+      userPosition: { latitude: 36.66, longitude: 117.02 },
+    },
   })
   await app.tap('还至其它书阁')
   await app.sees('奥体中心书阁')
   await expect(app.screen.getByRole('tab')).toHaveCount(0)
   await expect(app.screen.getByText('洪楼广场书阁')).toHaveCount(0)
+  await expect(app.screen.getByText(/^\d+\.\d\dkm$/)).toHaveCount(5)
   await app.tap('大明湖社区书阁')
   await app.isAt('pagesmy/pages/deposit/returnBookzison')
-  await app.sees('大明湖社区书阁')
+  // Its keeper looks into the lattice that is set for returns, not into the first one.
+  await app.sees('大明湖社区书阁', displayCode(latticeCode))
+
+  // On the way there the phone was put away.
+  await app.page.reload()
+  await app.sees('大明湖社区书阁', displayCode(latticeCode))
 })
 
 test('joined pavilions come first, tabs filter, and the finder gets the choice', async ({ app }) => {

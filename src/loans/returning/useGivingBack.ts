@@ -9,9 +9,10 @@ import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import { backPage, replacePage, topPage, usePage } from '@/runtime/pages'
+import { replacePage, topPage, usePage } from '@/runtime/pages'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { returnBill } from '../shared/loanReturn'
+import { pickPavilion } from './useReturnPavilion'
 import { useReturnPhoto } from './useReturnPhoto'
 import type { ReturningBooks } from './useReturningBooks'
 
@@ -20,7 +21,8 @@ import type { ReturningBooks } from './useReturningBooks'
  * continues from there.
  */
 export function useGivingBack(returning: ReturningBooks) {
-  const { query, isShare, scData, returnOrderFetchType, isOverdue, overDetail, free, doorsFirst } = returning
+  const { query, isShare, scData, returnOrderFetchType, isOverdue, overDetail, free, doors, doorsFirst } =
+    returning
   const page = usePage()
   const leave = useLeaving()
   const orderId = query.id ?? ''
@@ -32,9 +34,19 @@ export function useGivingBack(returning: ReturningBooks) {
 
   const needsPhoto = () => !isShare && returnOrderFetchType.value !== 2
 
+  function mayGiveBack() {
+    if (!free.value) longToast('请核销之后再进行还书')
+    else if (doorsFirst.value) longToast('请先点击开门')
+    else return true
+  }
+
+  /** The line with the overdue fee reads like a bill, but paying it gives the books back. */
+  function askAndGiveBack() {
+    if (mayGiveBack()) doors.modalshow = true
+  }
+
   async function giveBack() {
-    if (!free.value) return longToast('请核销之后再进行还书')
-    if (doorsFirst.value) return longToast('请先点击开门')
+    if (!mayGiveBack()) return
     if (needsPhoto() && !photo.picture.value && !(await photo.take())) return
     await submit()
   }
@@ -75,7 +87,13 @@ export function useGivingBack(returning: ReturningBooks) {
       request: () =>
         byBalance ? payOrder('payyuqi', given) : postPayment('/client/orderLoan/addByOrder', given),
       sheet: payShow,
-      paid: (tradeNo) => (tradeNo ? openPayResult(tradeNo) : byBalance ? backPage() : finish()),
+      async paid(tradeNo) {
+        forgetVisit()
+        if (tradeNo) return openPayResult(tradeNo)
+        if (!byBalance) return finish()
+        await leave()
+        showToast('图书已还，等待书阁核验')
+      },
       cancelled: (tradeNo) => tradeNo && openPayResult(tradeNo),
     })
   }
@@ -86,7 +104,13 @@ export function useGivingBack(returning: ReturningBooks) {
     if ((await bill.state()) === 'paid') await finish()
   }
 
+  function forgetVisit() {
+    doors.forget()
+    pickPavilion(orderId)
+  }
+
   async function finish() {
+    forgetVisit()
     if (topPage() === page) await replacePage('/pagesmy/pages/deposit/returnFinish')
   }
 
@@ -95,6 +119,7 @@ export function useGivingBack(returning: ReturningBooks) {
     const sent = { shareId, bookPhotoImageId: '' }
     const reply = await getData('/client/bookShare/userConfirmShareBookArrive', sent)
     if (!success(reply)) return
+    doors.forget()
     showToast(reply.resultDes || '操作成功')
     setStorage('detailsshua', 2)
     await leave(1000)
@@ -104,5 +129,5 @@ export function useGivingBack(returning: ReturningBooks) {
     if (await confirmCancel()) payShow.value = false
   }
 
-  return { photo, payShow, giveBack, submitting: submit.busy, payOverdue, cancelPay }
+  return { photo, payShow, giveBack, askAndGiveBack, submitting: submit.busy, payOverdue, cancelPay }
 }

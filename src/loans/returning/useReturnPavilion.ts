@@ -3,7 +3,7 @@ import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail, queryReturnGroup } from '@/foundation/records/pavilions'
 import { latest } from '@/foundation/async/latest'
 import { rowsOf } from '@/foundation/request/rowsOf'
-import { getStorage, removeStorage } from '@/phone/storage'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { fallbackPavilion, findLattice, type ReturnLattice } from '@/shell/pavilions/findPlace'
 import { places, returnPlace } from '@/shell/pavilions/returnPlace'
 
@@ -23,8 +23,15 @@ async function inService(warehouseCode: string): Promise<BookWarehouse | null | 
   return fallbackPavilion()
 }
 
+/** Another pavilion that the reader has chosen for a loan, perhaps on the way there, before the page was last closed. */
+export const pickedPavilion = (orderId: string) => getStorage('returnPavilions')?.[orderId]
+
+/** Remembers it, or without a code forgets it. */
+export const pickPavilion = (orderId: string, warehouseCode?: string) =>
+  setStorage('returnPavilions', { ...getStorage('returnPavilions'), [orderId]: warehouseCode })
+
 /** Where books are brought: the pavilion, and the place in it. */
-export function useReturnPavilion(isShare: boolean) {
+export function useReturnPavilion(isShare: boolean, orderId: string) {
   /** The pavilion that was chosen; while that one is closed, another takes the books. */
   const warehouseCode = ref('')
   /** The one that has lent them. */
@@ -34,11 +41,7 @@ export function useReturnPavilion(isShare: boolean) {
   const newest = latest()
 
   const placeIn = (pavilion: BookWarehouse) =>
-    returnPlace(pavilion, {
-      isShare,
-      isHome: pavilion.warehouseCode === warehouseCodeTemp.value,
-      isPicked: !isShare && warehouseCode.value !== warehouseCodeTemp.value,
-    })
+    returnPlace(pavilion, { isShare, isHome: pavilion.warehouseCode === warehouseCodeTemp.value })
   const place = computed(() => scData.value && placeIn(scData.value))
 
   async function find() {
@@ -57,6 +60,7 @@ export function useReturnPavilion(isShare: boolean) {
     if (picked?.warehouseCode) {
       removeStorage('warseAddress')
       warehouseCode.value = picked.warehouseCode
+      pickPavilion(orderId, picked.warehouseCode)
       scData.value = undefined
     }
     if (scData.value) return true

@@ -15,7 +15,7 @@ import type { OrderLoan, ReturnBookList } from '../shared/orderLoan'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 import { places } from '@/shell/pavilions/returnPlace'
-import { returnGroup, useReturnPavilion } from './useReturnPavilion'
+import { pickedPavilion, returnGroup, useReturnPavilion } from './useReturnPavilion'
 
 type HandOver = Pick<ReturnBookList, 'warehouseCode' | 'collectType'>
 
@@ -32,7 +32,7 @@ export function useReturningBooks() {
   const isShare = query.from === 'share'
   const orderId = query.id ?? ''
 
-  const pavilion = useReturnPavilion(isShare)
+  const pavilion = useReturnPavilion(isShare, orderId)
   const { warehouseCode, warehouseCodeTemp, scData, zhinenData, place } = pavilion
   const returnCollectType = ref<OrderLoan['collectType']>(1)
   const returnOrderFetchType = ref(1)
@@ -59,7 +59,7 @@ export function useReturningBooks() {
   })
   const doorsHere = computed(() => (intoOwnLattices.value ? orderList.value : placeDoors.value))
   const hasDoor = computed(() => hasDoors(doorsHere.value))
-  const doors = useDoors(doorsHere)
+  const doors = useDoors(doorsHere, isShare ? `share:${query.shareId}` : `return:${orderId}`)
   /** A door has to be opened before the return can be confirmed. */
   const doorsFirst = computed(
     () =>
@@ -81,7 +81,8 @@ export function useReturningBooks() {
 
   function take(handOver?: HandOver | null) {
     if (!handOver?.warehouseCode) return false
-    warehouseCode.value = warehouseCodeTemp.value = handOver.warehouseCode
+    warehouseCodeTemp.value = handOver.warehouseCode
+    warehouseCode.value = pickedPavilion(orderId) ?? handOver.warehouseCode
     returnCollectType.value = handOver.collectType ?? 1
     return true
   }
@@ -111,7 +112,8 @@ export function useReturningBooks() {
       post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId }),
       readBooks(),
     ])
-    if (group) isOpenTongJieTongHuan.value = group.total >= 2
+    // Who has picked another pavilion can always go back on it.
+    if (group) isOpenTongJieTongHuan.value = group.total >= 2 || warehouseCode.value !== lending.warehouseCode
     if (fee) overDetail.value = fee.data ?? undefined
     if (!setting) return false
     returnOrderFetchType.value = Number(setting.data?.returnOrderFetchType) || 1
@@ -138,7 +140,8 @@ export function useReturningBooks() {
 
   /** Lets the reader choose among the pavilions that take the books; the choice comes back through storage. */
   function choosePavilion() {
-    doors.isOpenSmartLock = false
+    doors.isOpenSmartLock = doors.reached = false
+    doors.forget()
     const usergHouseIndex = warehouseCode.value === warehouseCodeTemp.value ? 0 : warehouseCode.value
     return openPage('/pagesmy/pages/other/warehouse', {
       isReturnBack: 1,

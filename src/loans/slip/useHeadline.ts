@@ -1,6 +1,8 @@
 import { computed, ref, watch } from 'vue'
 import { useNow } from '@/foundation/async/useNow'
 import { timeSub, timezhuan } from '@/foundation/format/dates'
+import { fixed } from '@/foundation/money'
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { allParameters } from '@/foundation/request/parameters'
 import { daysLeft, isLateReturn, isOnLoan, isOverdue, loanStatus, takenThere } from '../shared/orderLoan'
 import type { LoanSlip } from './useLoanSlip'
@@ -33,10 +35,21 @@ const lines: Partial<Record<number, string>> = {
   30: '书阁正在核验您归还的图书',
 }
 
-const overdueLine = (days: number) => ({ text: days > 0 ? `逾期${days}天` : '已逾期', late: true })
+/** The same for books that the reader fetches. */
+const linesOfPickup: typeof lines = {
+  3: '图书正在送往书阁',
+  19: '图书正在送往书阁',
+  21: '图书正在送往书阁',
+}
+
+/** With what the delay costs, where that is known and not told by the footer. */
+const overdueLine = (days: number, fee = 0) => ({
+  text: `${days > 0 ? `逾期${days}天` : '已逾期'}${fee > 0 ? `，需支付 ¥${fixed(fee)}` : ''}`,
+  late: true,
+})
 
 /** The line under the status name; its count-down updates every second. */
-export function useHeadline({ detail, scData, overdueDay, load }: LoanSlip) {
+export function useHeadline({ detail, scData, overdueDay, overdueFee, load }: LoanSlip) {
   const parameters = ref<Record<string, string>>({})
   void allParameters().then((read) => (parameters.value = read))
 
@@ -67,13 +80,17 @@ export function useHeadline({ detail, scData, overdueDay, load }: LoanSlip) {
     const order = detail.value
     if (!order) return { text: '' }
     const status = Number(order.status)
-    if (isOverdue(order)) return overdueLine(overdueDay.value || -Number(order.calculateOverdueDay))
+    if (isOverdue(order)) {
+      // Members-only pavilions take late books back for nothing.
+      const fee = isMembersOnly(scData.value) ? 0 : overdueFee.value
+      return overdueLine(overdueDay.value || -Number(order.calculateOverdueDay), fee)
+    }
     if (isLateReturn(order)) return overdueLine(Number(order.returnOverdueDay))
     if (isOnLoan(order) && order.deadline)
       return { text: daysLeft(order) > 0 ? `剩余${daysLeft(order)}天` : '今日到期' }
     if (status === loanStatus.unpaid) return { text: payLine() }
     if (status === loanStatus.cancelled) return { text: order.remark ? `取消原因：${order.remark}` : '' }
     if (status === loanStatus.toTake && takenThere(order)) return { text: takeLine() }
-    return { text: lines[status] ?? '' }
+    return { text: (takenThere(order) && linesOfPickup[status]) || (lines[status] ?? '') }
   })
 }

@@ -3,7 +3,7 @@ import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { latest } from '@/foundation/async/latest'
 import { getData, post, type Reply } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
 import type { LoanOrderItem } from '../shared/loanOrderItem'
 import { isOnLoan, loanDetail, waitsForScan, type OrderLoan } from '../shared/orderLoan'
@@ -22,6 +22,8 @@ export function useLoanSlip() {
   const orderFetchType = ref(1)
   const returnOrderFetchType = ref(1)
   const overdueDay = ref(0)
+  /** What a return would cost today. */
+  const overdueFee = ref(0)
   const failed = ref(false)
 
   const writeOff = useWriteOffCode()
@@ -69,7 +71,10 @@ export function useLoanSlip() {
     if (isOnLoan(order))
       void fill(
         post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId }),
-        (overDetail) => (overdueDay.value = Number(overDetail?.overdueDay) || 0),
+        (overDetail) => {
+          overdueDay.value = Number(overDetail?.overdueDay) || 0
+          overdueFee.value = overDetail?.needPay === 'N' ? 0 : positive(overDetail?.overdueFee)
+        },
       )
   }
 
@@ -91,6 +96,7 @@ export function useLoanSlip() {
     orderFetchType,
     returnOrderFetchType,
     overdueDay,
+    overdueFee,
     failed,
     load,
     retry,

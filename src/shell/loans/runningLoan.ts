@@ -1,4 +1,4 @@
-import { timeSub } from '@/foundation/format/dates'
+import { momentOf, timeSub } from '@/foundation/format/dates'
 import { borrowDurationParts } from '@/foundation/format/durations'
 import { jiequName } from '@/foundation/format/text'
 
@@ -16,6 +16,12 @@ export const waitsForPickup = ({ status }: RunningLoan) => Number(status) === 20
 
 export const loanBooks = ({ categoryNames }: RunningLoan) =>
   categoryNames ? `《${jiequName(categoryNames, 6)}》` : ''
+
+const dueAt = (loan: RunningLoan) => (waitsForPickup(loan) ? Infinity : momentOf(loan.deadline) || Infinity)
+
+/** Overdue loans first, then those due soonest: only a few are shown, and these must be among them. */
+export const dueFirst = (loans: readonly RunningLoan[]) =>
+  [...loans].sort((one, other) => dueAt(one) - dueAt(other) || 0)
 
 /** What is left of a loan, or how long it is overdue; nothing while its books have not been taken. */
 export function loanTime(loan: RunningLoan): { text: string; overdue: boolean } | undefined {

@@ -4,7 +4,7 @@ import { getData, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { every } from '@/runtime/pages'
 import { rowsOf } from '@/foundation/request/rowsOf'
-import { loanTime, type RunningLoan } from './runningLoan'
+import { dueFirst, loanTime, type RunningLoan } from './runningLoan'
 
 /** How many loans the carousel shows. */
 const shown = 3
@@ -30,7 +30,7 @@ export function useRunningLoans() {
     const asked = { finished: 3, warehouseCode, pageFlag: false }
     const reply = await newest(getData<Rows<RunningLoan>>('/client/orderLoan/query', asked))
     if (!reply) return
-    orderLoanList.value = rowsOf(reply) ?? []
+    orderLoanList.value = dueFirst(rowsOf(reply) ?? [])
     now.value++
   }
 

@@ -7,8 +7,9 @@ const bar: Pavilion = { returnPositionType: 2, returnPositionLattice: '吧台' }
 
 it.each<[string, Pavilion, Parameters<typeof returnPlace>[1], string, string]>([
   ['the lattice that is set', designated, { isHome: true }, '001-3-2FL', '到达书架，将图书放入指定格子'],
+  // Not the first of all its lattices: whoever empties the set one wouldn't find the books.
   ['the same away from home', designated, {}, '001-3-2FL', '到达书架，将图书放入指定格子'],
-  ['the first lattice of a picked pavilion', designated, { isPicked: true }, '', '到达书架'],
+  ['any lattice where books go back into their own', { returnPositionType: 4 }, {}, '', '到达书架'],
   ['a place without its name', { returnPositionType: 2 }, {}, '', '找到指定位置，将图书放好'],
   ['a named place', bar, {}, '', '找到【吧台】，将图书放好'],
   ['the basket', { returnPositionType: 3 }, {}, '', '找到【共享/还书篮】放入图书'],

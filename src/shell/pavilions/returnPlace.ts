@@ -16,18 +16,16 @@ export interface ReturnPlace {
 
 /**
  * The place for shared or borrowed books. Only the lending pavilion (`isHome`) takes books back into their own
- * lattices; one that the reader has picked instead (`isPicked`) uses the first of its lattices.
+ * lattices; any other uses its first lattice instead. A lattice that a pavilion has set for returns holds for every
+ * reader, also for one who has picked that pavilion: books in another lattice are lost to its keeper.
  */
-export function returnPlace(
-  pavilion: Pavilion,
-  { isShare = false, isHome = false, isPicked = false } = {},
-): ReturnPlace {
+export function returnPlace(pavilion: Pavilion, { isShare = false, isHome = false } = {}): ReturnPlace {
   const type = Number(isShare ? pavilion.shareBookPositionType : pavilion.returnPositionType) || 0
   const position = (isShare ? pavilion.shareBookPosition : pavilion.returnPositionLattice) ?? ''
   const image = (isShare ? pavilion.shareBookPositionImage : pavilion.returnPositionImage) ?? ''
   return {
     type: type === places.whereTheyStood && !isHome ? places.lattice : type,
-    latticeCode: type === places.lattice && !isPicked ? position.split(',')[0]!.trim() : '',
+    latticeCode: type === places.lattice ? position.split(',')[0]!.trim() : '',
     name: type === places.named ? position : '',
     image,
     isShare,
@@ -40,12 +38,7 @@ interface Words {
 }
 
 /** What to do at the place; `done` is the button's word for it. */
-export function placeInstruction(
-  place: ReturnPlace,
-  done: string,
-  hasDoor: boolean,
-  doorButton = '开门',
-): Words[] {
+export function placeInstruction(place: ReturnPlace, done: string, hasDoor: boolean): Words[] {
   const { type, name, isShare } = place
   const confirmBelow = `并点击下方【我已${done}】按钮`
   if (type === places.named)
@@ -55,7 +48,7 @@ export function placeInstruction(
   if (!hasDoor)
     return [{ text: `到达书架，将图书放入指定格子，${isShare ? confirmBelow : `确认图书已全部${done}`}` }]
   return [
-    { text: `到达智能柜，点击“${doorButton}”按钮，将图书放入指定格子并` },
+    { text: '到达智能柜，点击“一键开门”按钮，将图书放入指定格子并' },
     { text: '关好柜门', strong: !isShare },
     { text: `，确认图书已全部${done}` },
   ]

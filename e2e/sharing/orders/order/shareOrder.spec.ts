@@ -60,7 +60,7 @@ test('books are dropped off through the door of a cabinet', async ({ app, server
   const lattices = app.page.waitForRequest(/bookLattice\/query\?warehouseCode=006/)
   await app.tap('我要送书')
   await lattices
-  await app.sees('共享指引', '3-1FL', /到达智能柜，点击“开门”按钮/)
+  await app.sees('共享指引', '3-1FL', /到达智能柜，点击“一键开门”按钮/)
   await expect(app.screen.getByText('我已送达', { exact: true })).toHaveCount(0)
   await app.tap('一键开门')
   await expect(app.screen.getByText('请确认图书已全部送达')).toBeVisible({ timeout: 30_000 })

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, reactive, ref, watch, type Ref } from 'vue'
 import { bluetooth } from '@/phone/bluetooth'
-import { removeStorage } from '@/phone/storage'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { hideLoading } from '@/runtime/overlays'
 import { closeLock } from './bluetoothProtocol'
 import { door, hasDoors, type LatticeGroup } from './latticeGroups'
@@ -10,14 +10,18 @@ import { patienceOf } from './patience'
 /**
  * Opens the doors of an order's lattices, one after the other, and then asks the reader about the books. A door that
  * fails holds up no other; it can be tried again by itself, as all of them can. Leaving the page ends it: no door opens
- * after that.
+ * after that. The `errand` ("take:" and the order's id) stays in storage from the first open door until `forget`, since
+ * readers leave the cabinet with their books before they confirm.
  */
-export function useDoors(orderList: Ref<LatticeGroup[]>) {
+export function useDoors(orderList: Ref<LatticeGroup[]>, errand: string) {
   const isOpenDoorState = ref(false)
   /** The door that is being opened, counted from 1, and how many there are. */
   const progress = ref({ at: 0, of: 0 })
-  /** The door loop has run once, successfully or not. */
-  const isOpenSmartLock = ref(false)
+  const others = () => (getStorage('openedDoors') ?? []).filter((other) => other !== errand)
+  /** The door loop has run once, successfully or not, or a door was opened on an earlier visit to the page. */
+  const isOpenSmartLock = ref(!!getStorage('openedDoors')?.includes(errand))
+  /** At least some of the books could be reached. */
+  const reached = ref(isOpenSmartLock.value)
   /** The confirmation dialog after the last door. */
   const modalshow = ref(false)
   let leaving = new AbortController()
@@ -45,6 +49,7 @@ export function useDoors(orderList: Ref<LatticeGroup[]>) {
         group.isOpenDoor = door.opening
         const opened = await openDoor(group.smartLockId, signal)
         group.isOpenDoor = opened ? door.opened : door.failed
+        if (opened) setStorage('openedDoors', [...others(), errand])
         await pause(1000)
         await closeLock()
         await pause(800)
@@ -56,8 +61,13 @@ export function useDoors(orderList: Ref<LatticeGroup[]>) {
       isOpenDoorState.value = false
     }
     hideLoading()
-    isOpenSmartLock.value = modalshow.value = true
+    isOpenSmartLock.value = true
+    // Books behind doors that all stayed shut can't have been moved, and the question would cover the way to retry.
+    modalshow.value = groups.some(({ isOpenDoor }) => isOpenDoor === door.opened || isOpenDoor === door.none)
+    reached.value ||= modalshow.value
   }
+
+  const forget = () => setStorage('openedDoors', others())
 
   onBeforeUnmount(() => {
     if (!isOpenDoorState.value) return
@@ -66,7 +76,7 @@ export function useDoors(orderList: Ref<LatticeGroup[]>) {
     void closeLock()
   })
 
-  return reactive({ isOpenDoorState, progress, isOpenSmartLock, modalshow, openDoors })
+  return reactive({ isOpenDoorState, progress, isOpenSmartLock, reached, modalshow, openDoors, forget })
 }
 
 export type Doors = ReturnType<typeof useDoors>

@@ -27,8 +27,12 @@ export const secondFeeRows = (order: OrderSecond): FeeRow[] => [
   ...deduction('运费券', order.couponTransportTotalMoney),
 ]
 
+/** The list price is struck out only where the reader pays less. */
+const original = ({ buyFee, buyActualFee }: OrderNew) =>
+  orZero(buyFee) > orZero(buyActualFee) ? orZero(buyFee) : undefined
+
 export const newBookFeeRows = (order: OrderNew): FeeRow[] => [
-  { ...row('图书金额', order.buyActualFee), original: orZero(order.buyFee) },
+  { ...row('图书金额', order.buyActualFee), original: original(order) },
   ...deduction('阅读券', order.couponReadTotalMoney),
   ...deduction('阅读卡', order.cardTotalMoney),
   freight(order),

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { showToast } from '@/runtime/overlays'
 import { onUnload } from '@/runtime/pages'
-import { positionOf } from '../../common/distance'
+import { positionOf } from '@/foundation/place/distance'
 import { studyPlatform } from '../../common/studyPlatform'
 import { noPriceChoice, type MarketFilters, type MenuSort } from './marketFilters'
 

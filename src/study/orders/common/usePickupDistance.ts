@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { showModal, showToast, type ModalOptions } from '@/runtime/overlays'
 import { onUnload } from '@/runtime/pages'
-import { pickupDistanceKm, positionOf, type Coordinates } from '../../common/distance'
+import { pickupDistanceKm, positionOf, type Coordinates } from '@/foundation/place/distance'
 import { studyPlatform } from '../../common/studyPlatform'
 
 type Position = NonNullable<ReturnType<typeof positionOf>>
