@@ -1,5 +1,5 @@
 import { expect, test, type Phone } from '../../fixtures'
-import { radio } from '../../steps'
+import { press, radio, showCode } from '../../steps'
 import { asKeeper } from '../keeper'
 import { shelved } from './stock'
 
@@ -47,6 +47,15 @@ test('books are moved by list and by scan, and the reader finds them there', asy
   await app.back()
 
   await app.isAt(list)
+  await tile(app, second!.no).tap()
+  await app.tap('移动图书')
+  await app.isAt(`${folder}/changeShelf`)
+  await radio(app, '2').tap()
+  await app.tap('2-3-2')
+  await app.tap('确定')
+  await app.isAt(list)
+  expect(second!.copy.latticeId).toBe('001-2-3-2')
+
   await app.tap('移动图书')
   await scan(app, '扫码移书', second!.label)
   await app.sees(second!.no)
@@ -105,7 +114,8 @@ test('a sealed copy is graded as used, and can never be sealed again', async ({ 
   await expect(app.screen.getByRole('button', { name: '较新', exact: true })).toBeVisible()
 
   // A refused scan keeps the copy; it must not widen the list to the whole pavilion.
-  await scan(app, '继续扫码', '702000220X')
+  await press(app, '扫一扫')
+  await showCode(app, '702000220X')
   await expect(app.toast).toHaveText('请扫描图书二维码/图书背面条形码')
   await tile(app, no).tap()
   await app.tap('去调整')
@@ -120,6 +130,10 @@ test('only the pavilion’s own books are taken off, by scan or from a search', 
   const [own, other, last] = stock.filter((one) => one.own)
   const shared = stock.find((one) => !one.own)!
   await app.open(`${list}?warehouseCode=001`, asKeeper(server.db))
+  await tile(app, own!.no).tap()
+  await app.tap('下架图书')
+  await app.sees('已添加 1 本', own!.no)
+  await app.back()
   await app.tap('下架图书')
   await scan(app, '扫码下架图书', own!.label)
   await app.sees('已添加 1 本')

@@ -12,7 +12,7 @@ test('the statistics of a custom range count its whole days', async ({ app, serv
   await expect(total).toHaveText('2025-03-01～2025-03-20 共12本')
 
   await app.tap('自定义')
-  await expect(total).toContainText('2025-03-20～2025-03-20')
+  await expect(total).toHaveText('2025-03-20～2025-03-20 共--本')
   await app.tap('关闭')
   await expect(total).toHaveText('2025-03-01～2025-03-20 共12本')
 

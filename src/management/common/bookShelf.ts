@@ -50,6 +50,16 @@ export const queryLattices = <T extends BookLattice = BookLattice>(shelfId: stri
 
 export const shelfNumber = (shelfCode: string) => shelfCode.split('-')[1] ?? shelfCode
 
+export const shelfName = ({ shelfCode, createShelfType }: BookShelf) =>
+  `${shelfNumber(shelfCode)}号${Number(createShelfType) === 2 ? '书柜' : '书架'}`
+
+/**
+ * The shelf of a lattice code in any of its four forms. `inferShelfCode` takes the column along where it stands
+ * before a "#": "001-3-2#1F".
+ */
+export const shelfOfLattice = (latticeCode = '') =>
+  latticeCode.split('-').slice(0, 2).join('-').split('#')[0]!
+
 /** One lock holds the doors of one column. An ordinary shelf of unknown width counts as a single column. */
 export function inSameColumn(one: string, other: string, shelf: BookShelf, lattices: readonly BookLattice[]) {
   const columns = Number(shelf.shelfLattices)

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import { setStorage } from '@/phone/storage'
-import { inSameColumn } from './bookShelf'
+import { inSameColumn, shelfOfLattice } from './bookShelf'
 import { readBookCode } from './keeperCode'
 import { labelFault, shelfLineConflict } from './labelSettings'
 import { onlyManaged } from './managedPavilions'
@@ -45,3 +45,7 @@ test.each([
   const lattices = ['a1', 'b1', 'c3'].map((latticeCode) => ({ latticeCode }))
   expect(inSameColumn(one, other, { shelfCode: 's', ...shelf }, lattices)).toBe(same)
 })
+
+test.each(['001-3-1-2', '001-3-2FL', '001-3-2#1F', '001-3#2-1'])('the lattice %s stands on shelf 3', (code) =>
+  expect(shelfOfLattice(code)).toBe('001-3'),
+)

@@ -29,8 +29,8 @@ export const entryOf = (pavilions: ManagedPavilion[], code?: string) =>
   pavilions.find(({ warehouseCode }) => String(warehouseCode) === String(code))
 
 /**
- * The context after a load of the list. A pavilion that is still listed keeps what is held of it, except its label
- * text; any other gives way to the first. Undefined when nothing is listed.
+ * The context after a load of the list. A pavilion that is still listed keeps what is held of it, except its name and
+ * label text; any other gives way to the first. Undefined when nothing is listed.
  */
 export function settleContext(
   held: Partial<HomeContext>,
@@ -39,6 +39,7 @@ export function settleContext(
   const entry = entryOf(pavilions, held.codeWarehouse)
   if (!entry) return pavilions[0] && homeContextOf(pavilions[0])
   const listed = homeContextOf(entry)
+  const { codeWarehouse, warehouseName, latticeName } = listed
   const kept = Object.fromEntries(Object.entries(held).filter(([, value]) => value))
-  return { ...listed, ...kept, codeWarehouse: listed.codeWarehouse, latticeName: listed.latticeName }
+  return { ...listed, ...kept, codeWarehouse, warehouseName, latticeName }
 }

@@ -22,6 +22,8 @@ export function useStatistics(warehouseCode?: string) {
       : listed.value,
   )
   const count = ref<number>()
+  /** Not known yet for a range that is still being picked. */
+  const total = computed(() => (shown.value.period === listed.value.period ? count.value : undefined))
   const newest = latest()
 
   async function askPage(pageNum: number, pageSize: number) {
@@ -82,7 +84,7 @@ export function useStatistics(warehouseCode?: string) {
     shown,
     lastCustomRange,
     picking,
-    count,
+    total,
     list,
     reload,
     chooseKind,

@@ -66,7 +66,8 @@ test('ticks stay in one group, a late customer stays out of the next popup, and 
   await app.sees('书号：')
   await app.tap('关闭')
   await showOrder(app, share!.orderId)
-  await app.sees('林间', '取书位置', '备注：两个纸袋')
+  const sharer = server.db.bookShares.find(({ id }) => id === share!.orderId)!
+  await app.sees(`(${sharer.ownerShareBookNo})林间`, '取书位置', '备注：两个纸袋')
   release()
   await app.settle()
   await expect(app.screen.getByText(new RegExp(`${buyer.userName}|书号`))).toHaveCount(0)

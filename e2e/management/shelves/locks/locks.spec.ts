@@ -30,7 +30,7 @@ test('a lock found over Bluetooth is bound to a column, and its door opens', asy
   expect(await binding).toEqual([
     { warehouseCode: '001', lockMacAddress: spare.lockMacAddress, bookLattices: '001-1-1-2,001-1-2-2' },
   ])
-  await app.settle()
+  await expect(app.toast).toHaveText('绑定成功')
   await expect(tick(app, spare.lockMacAddress)).toBeHidden()
 
   await app.tap('已绑定设备')
@@ -46,6 +46,16 @@ test('a lock found over Bluetooth is bound to a column, and its door opens', asy
     deleteBookLattices: '001-1-2-2',
   })
   await expect(app.toast).toHaveText('切换成功')
+
+  // Its shelf isn't listed now, so its lattices can't be shown: the next tick must not add to them.
+  const shelf = server.db.shelves.find(({ shelfCode }) => shelfCode === '001-1')!
+  shelf.status = '2'
+  await app.tap('修改格子')
+  await app.sees('已选 2')
+  await tick(app, '4-1FL').tap()
+  await app.sees('已选 1')
+  await app.back()
+  shelf.status = '1'
 
   await app.page.goto(`${server.origin}/#/pagesmanagement/pages/openManagement?warehouseCode=001`)
   await radio(app, '1').tap()
@@ -68,19 +78,25 @@ test('a free lock is assigned, moved to another pavilion and released', async ({
   const spare = server.db.smartLocks.find(({ warehouseCode }) => !warehouseCode)!
   await app.open(`/${list}?warehouseCode=001`, asKeeper(server.db))
   await app.tap('新增')
+  await app.tap('请选择格子')
+  await tick(app, '4-1FL').tap()
+  await app.tap('确定')
   await app.tap('请选择智能锁')
   await app.back()
   await app.tap('请选择智能锁')
   await app.tap(`锁号：${spare.serialNumber}`)
   await app.tap('确定')
+  // The lattices were chosen before the lock, and are new to it all the same.
+  const assigned = sent(app, 'update')
   await app.tap('保存')
-  await expect(app.toast).toHaveText('请选择关联格子')
-  await app.tap('请选择格子')
+  expect(await assigned).toMatchObject({ id: spare.id, addBookLattices: '001-4-1FL' })
+  await expect(app.toast).toHaveText('格子已关联其他智能锁')
+  await app.tap('4-1FL')
   await tick(app, '4-1FL').tap()
   await app.tap('确定')
   await app.tap('保存')
-  await expect(app.toast).toHaveText('格子已关联其他智能锁')
-  await app.tap('4-1FL')
+  await expect(app.toast).toHaveText('请选择关联格子')
+  await app.tap('请选择格子')
   await radio(app, '2').tap()
   await tick(app, '2-1-1').tap()
   await app.tap('确定')

@@ -107,6 +107,7 @@ test('a returned copy joins its series behind a door, and a refused finish stays
     ({ categoryId, status }) => categoryId === first!.categoryId && status === 1,
   )!
   Object.assign(sibling, { warehouseId: '001', latticeId: '001-4-2FR' })
+  server.db.copies.push({ ...sibling, id: '900010000', latticeId: '暂未分配' })
   await open(app, server, returnList)
   await button(app, '上架').tap()
   await expect(app.toast).toHaveText('请先选择需要上架的图书')
@@ -116,6 +117,9 @@ test('a returned copy joins its series behind a door, and a refused finish stays
   await app.sees('共2本，包含0个订单', `借出前书架 ${displayCode(items[0]!.bookLatticeId)}`)
 
   await app.tap('同系列图书')
+  const unplaced = app.screen.getByRole('listitem').filter({ hasText: '暂未分配' })
+  await expect(unplaced).toBeVisible()
+  await expect(unplaced.getByRole('button')).toHaveCount(0)
   await app.screen
     .getByRole('listitem')
     .filter({ hasText: sibling.id.slice(-5) })

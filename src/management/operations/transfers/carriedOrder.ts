@@ -2,6 +2,7 @@ import type { Sparse } from '@/foundation/records/sparse'
 import { getData, success, type Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
+import type { BookShare } from '@/sharing/shared/bookShare'
 import { carriedId, carriesLoan, carriesUsedBooks, type ExpressTransOrder } from './expressTransOrder'
 
 /** Of a loan, a purchase or a share. */
@@ -17,6 +18,13 @@ const ofLoan = <T>(what: 'detail' | 'items', orderId: unknown) =>
   getData<T>(`/client/applet/orderLoan/${what}`, { orderId })
 const ofUsedBooks = <T>(what: 'detail' | 'items', orderId: unknown) =>
   getData<T>(`/client/applet/orderSecond/${what}`, { orderId })
+
+/** What a share calls `shareBookNo` is the number of its books. */
+async function ofShare(shareId: unknown) {
+  const path = '/client/applet/bookShare/detail'
+  const reply = await getData<Customer & Pick<BookShare, 'ownerShareBookNo'>>(path, { shareId })
+  return reply?.data ? { ...reply, data: { ...reply.data, shareBookNo: reply.data.ownerShareBookNo } } : reply
+}
 
 /** A transfer doesn't tell a loan from a purchase, so both are asked; the first that has something counts. */
 async function ofEither<T>(
@@ -37,7 +45,7 @@ export function askCustomer(order: ExpressTransOrder) {
       ? ofLoan<Customer>('detail', id)
       : ofEither<Customer>('detail', id, (data) => Object.keys(data ?? {}).length > 0)
   if (!order.leixin && carriesUsedBooks(order)) return ofUsedBooks<Customer>('detail', id)
-  return getData<Customer>('/client/applet/bookShare/detail', { shareId: id })
+  return ofShare(id)
 }
 
 export const askBooks = (order: ExpressTransOrder) =>

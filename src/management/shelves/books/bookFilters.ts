@@ -1,5 +1,5 @@
 import { displayCode } from '@/foundation/format/latticeCode'
-import type { BookLattice, BookShelf } from '../../common/bookShelf'
+import { shelfName, type BookLattice, type BookShelf } from '../../common/bookShelf'
 
 export interface LatticeNode {
   latticeCode: string
@@ -10,6 +10,8 @@ export interface LatticeNode {
 export interface ShelfNode {
   shelfCode: string
   text: string
+  /** "4号书柜" */
+  name: string
   children: LatticeNode[]
 }
 
@@ -22,9 +24,11 @@ const placeOf = (latticeCode: string, shelfCode: string) =>
 /** The shelves from the last to the first, with their lattices. Keepers of `several` pavilions see longer codes. */
 export function shelfTree(shelves: BookShelf[], lattices: BookLattice[], several: boolean): ShelfNode[] {
   const nodes = new Map<string, ShelfNode>()
-  for (const { shelfCode } of shelves)
-    if (shelfCode)
-      nodes.set(shelfCode, { shelfCode, text: several ? shelfCode : displayCode(shelfCode), children: [] })
+  for (const shelf of shelves) {
+    const { shelfCode } = shelf
+    const text = several ? shelfCode : displayCode(shelfCode)
+    if (shelfCode) nodes.set(shelfCode, { shelfCode, text, name: shelfName(shelf), children: [] })
+  }
   for (const { latticeCode, shelfCode } of lattices) {
     if (!latticeCode || !shelfCode) continue
     const text = several ? displayCode(latticeCode) : placeOf(latticeCode, shelfCode)

@@ -74,7 +74,10 @@ export function useDeviceBinding() {
       { warehouseCode, lockMacAddress: macAddress, bookLattices: codes.join(',') },
     ])
     hideLoading()
-    if (reply) checkedDeviceId.value = undefined
+    if (reply) {
+      say('绑定成功')
+      checkedDeviceId.value = undefined
+    }
     await loadBound()
   }
 

@@ -2,36 +2,33 @@ import { ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { showActionSheet } from '@/runtime/overlays'
 import { onBackPress, onLoad, usePage } from '@/runtime/pages'
 import { readLock } from '../../common/openLock'
-import { codesIn, latticeChanges, openRoleList, sendLock, typeList } from './smartLocks'
+import { codesIn, latticeChanges, openRoleList, sendLock } from './smartLocks'
 import type { LockForm, SmartLock } from './smartLocks'
 import { usePavilionChoices } from './usePavilionChoices'
 import { say } from '../../common/say'
 
-const noLock = { serialNumber: '', lockMacAddress: '', lockMacPassword: '', lockMacSecret: '' }
-const blank = { ...noLock, type: '1', openPermisType: '1', remark: '' }
-
-async function pick(title: string, choices: { value: string; text: string }[]) {
-  const texts = choices.map(({ text }) => text)
-  return choices[await showActionSheet(texts, title)]?.value
+const blank = {
+  ...{ serialNumber: '', lockMacAddress: '', lockMacPassword: '', lockMacSecret: '' },
+  ...{ type: '1', openPermisType: '1', remark: '', bookLattices: '' },
 }
 
 export function useLockForm() {
   const { warehouseCode = '', id: editedId, workType } = usePage().query
   const leave = useLeaving()
-  const { warehouseList, loadPavilions } = usePavilionChoices()
+  const { pavilions, loadPavilions, nameOf } = usePavilionChoices()
 
   const editing = workType === '1'
   const view = ref<'form' | 'lattices' | 'locks'>('form')
   const state = ref<'loading' | 'failed' | 'ready'>(editedId ? 'loading' : 'ready')
-  const lockForm = ref<LockForm>({ ...blank, warehouseCode, bookLattices: '' })
+  const lockForm = ref<LockForm>({ ...blank, warehouseCode })
   /** The pavilion whose shelves the lattice picker lists. */
   const codeWarehouse = ref(warehouseCode)
   let id = editedId
   let oldBookLattices: LockForm['bookLattices']
-  let changes = latticeChanges('', [])
 
   async function load() {
     if (!editedId) return
@@ -53,22 +50,24 @@ export function useLockForm() {
     return true
   })
 
-  async function chooseType() {
-    if (await pick('类型', typeList.slice(0, 1))) Object.assign(lockForm.value, blank)
-  }
-
+  const choosingPavilion = ref(false)
   const choosePavilion = useAction(async () => {
-    if (!warehouseList.value.length) await loadPavilions()
-    const code = warehouseList.value.length ? await pick('所属书阁', warehouseList.value) : undefined
-    if (!code || code === lockForm.value.warehouseCode) return
+    if (!pavilions.value.length) await loadPavilions()
+    choosingPavilion.value = pavilions.value.length > 0
+  })
+
+  function changePavilion({ warehouseCode }: Pavilion) {
+    const code = String(warehouseCode)
+    if (code === String(lockForm.value.warehouseCode)) return
     lockForm.value.warehouseCode = codeWarehouse.value = code
     // The chosen lattices stand in the other pavilion.
     editShelf([])
-  })
+  }
 
   async function chooseOpenRole() {
-    const role = await pick('开门权限', openRoleList)
-    if (role) lockForm.value.openPermisType = role
+    const texts = openRoleList.map(({ text }) => text)
+    const role = openRoleList[await showActionSheet(texts, '开门权限')]
+    if (role) lockForm.value.openPermisType = role.value
   }
 
   function editSmart(lock: SmartLock) {
@@ -79,27 +78,30 @@ export function useLockForm() {
   }
 
   function editShelf(codes: string[]) {
-    if (id) changes = latticeChanges(oldBookLattices, codes)
     lockForm.value.bookLattices = codes.join(',')
     showForm()
   }
 
   const saveLock = useAction(async () => {
     if (!lockForm.value.serialNumber) return say('请选择智能锁')
-    if (!codesIn(lockForm.value.bookLattices).length) return say('请选择关联格子')
-    if (!(await sendLock(lockForm.value, id ? { id, ...changes } : undefined))) return
+    const codes = codesIn(lockForm.value.bookLattices)
+    if (!codes.length) return say('请选择关联格子')
+    const update = id ? { id, ...latticeChanges(oldBookLattices, codes) } : undefined
+    if (!(await sendLock(lockForm.value, update))) return
     say('保存成功')
     await leave()
   })
 
-  const choices = { chooseType, choosePavilion, chooseOpenRole, editSmart, editShelf }
+  const choices = { choosePavilion, changePavilion, chooseOpenRole, editSmart, editShelf }
   return {
     editing,
     view,
     state,
     lockForm,
     codeWarehouse,
-    warehouseList,
+    pavilions,
+    nameOf,
+    choosingPavilion,
     load,
     showForm,
     saveLock,

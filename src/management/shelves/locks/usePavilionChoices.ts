@@ -1,18 +1,20 @@
 import { shallowRef } from 'vue'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
+import type { Code } from '@/foundation/status/orderStates'
 import { onLoad } from '@/runtime/pages'
 import { queryManagedPavilions } from '../../common/managedPavilions'
 
 /** The pavilions that a lock can be given to. */
 export function usePavilionChoices() {
-  const warehouseList = shallowRef<{ value: string; text: string }[]>([])
+  const pavilions = shallowRef<Pavilion[]>([])
 
   async function loadPavilions() {
-    warehouseList.value = ((await queryManagedPavilions()) ?? []).map(({ warehouseCode, warehouse }) => ({
-      value: String(warehouseCode),
-      text: warehouse ?? '',
-    }))
+    pavilions.value = (await queryManagedPavilions()) ?? []
   }
   onLoad(loadPavilions)
 
-  return { warehouseList, loadPavilions }
+  const nameOf = (code: Code) =>
+    pavilions.value.find(({ warehouseCode }) => String(warehouseCode) === String(code))?.warehouse
+
+  return { pavilions, loadPavilions, nameOf }
 }
