@@ -7,7 +7,7 @@ export function useSwitchOver<T extends object>(list: PagedList<T>) {
   const newest = latest()
   return async () => {
     scrollPageTo(0)
-    const state = await newest(list.reload().then(() => list.state.value))
+    const state = await newest(list.reload({ fromTop: true }).then(() => list.state.value))
     if (state === 'failed') list.rows.value = []
   }
 }

@@ -1,4 +1,4 @@
-import { openPanel } from '@/runtime/overlays'
+import { openPanel, panelCode } from '@/runtime/overlays'
 import { isNative, platform } from './platform'
 
 export interface Place {
@@ -37,6 +37,6 @@ export async function openMap(place: Place): Promise<boolean> {
 
 /** Lets the user choose a place; undefined when none was chosen. */
 export async function choosePlace(near?: Pick<Place, 'latitude' | 'longitude'>): Promise<Place | undefined> {
-  const { default: panel } = await import('./placePanel.vue')
-  return openPanel<Place>(panel, { near })
+  const panel = await panelCode(import('./placePanel.vue'))
+  return panel && openPanel<Place>(panel, { near })
 }

@@ -1,4 +1,4 @@
-import { openPanel } from '@/runtime/overlays'
+import { openPanel, panelCode } from '@/runtime/overlays'
 import { isNative } from './platform'
 
 export interface LocalFile {
@@ -58,9 +58,9 @@ export const compressPicture = async (path: string, longest: number, quality: nu
 
 /** Shows pictures over the whole app, to be swiped, enlarged and saved. */
 export async function previewPictures(addresses: string[], index: number | string = 0) {
-  const { default: panel } = await import('./previewPanel.vue')
+  const panel = await panelCode(import('./previewPanel.vue'))
   const start = typeof index === 'number' ? index : addresses.indexOf(index)
-  if (addresses.length) await openPanel(panel, { addresses, start: Math.max(0, start) })
+  if (panel && addresses.length) await openPanel(panel, { addresses, start: Math.max(0, start) })
 }
 
 /** Puts a picture (a path, an address or a data address) into the album. */

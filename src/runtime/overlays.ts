@@ -1,5 +1,6 @@
 import { markRaw, shallowReactive, shallowRef, type Component } from 'vue'
 import { pageStack, topPage, type Page } from './pageStack'
+import { networkFailure } from './networkFailure'
 
 export interface Notice {
   kind: 'toast' | 'loading'
@@ -48,6 +49,7 @@ export function showToast(text: string, { icon, duration = 1500, mask = false }:
   if (text) show({ kind: 'toast', text, icon, mask }, duration)
 }
 
+/** Covers the page until `hideLoading`, or until another page comes to the top. */
 export function showLoading(text = '', mask = true) {
   show({ kind: 'loading', text, mask }, 0)
 }
@@ -86,6 +88,15 @@ export function openPanel<T = unknown>(
   })
 }
 
+/** Fetches a panel's code. In a browser without a network that fails, which is said as for a request. */
+export async function panelCode<Panel>(load: Promise<{ default: Panel }>): Promise<Panel | undefined> {
+  try {
+    return (await load).default
+  } catch {
+    showToast(networkFailure, { duration: 2000 })
+  }
+}
+
 /** Closes the topmost panel, as the back key does. False when none is open. */
 export function closePanel() {
   const panel = panels.findLast((each) => !isCovered(each))
@@ -95,12 +106,12 @@ export function closePanel() {
 
 /** Asks with one or two buttons. True when the user confirms. */
 export async function showModal(options: ModalOptions): Promise<boolean> {
-  const { default: component } = await import('./modalPanel.vue')
-  return (await openPanel<boolean>(component, { ...options })) === true
+  const component = await panelCode(import('./modalPanel.vue'))
+  return !!component && (await openPanel<boolean>(component, { ...options })) === true
 }
 
 /** Shows an action sheet. Resolves with the chosen index, or -1. */
 export async function showActionSheet(items: string[], title = ''): Promise<number> {
-  const { default: component } = await import('./actionSheetPanel.vue')
-  return (await openPanel<number>(component, { items, title })) ?? -1
+  const component = await panelCode(import('./actionSheetPanel.vue'))
+  return (component && (await openPanel<number>(component, { items, title }))) ?? -1
 }

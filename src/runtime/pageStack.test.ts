@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { createApp, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { isCovered, openPanel, panels } from './overlays'
+import { isCovered, openPanel, panels, notice, showLoading, showToast } from './overlays'
 import { openPage, pressBack, relaunchPage, topPage } from './pageStack'
 import { every, pageKey, type Page } from './pages'
 import { registerPages } from './routeTable'
@@ -48,6 +48,17 @@ it('a panel stays with its page: one that opens later covers it, and the back ke
   expect([topPage()?.route, panels.length, isCovered(panels[0]!)]).toEqual([shell, 1, false])
   pressBack()
   expect(panels).toHaveLength(0)
+})
+
+it('a loading overlay goes with its page, a toast stays', async () => {
+  await relaunchPage(`/${shell}`)
+  await openPage(`/${book}`)
+  showLoading('加载中')
+  pressBack()
+  expect(notice.value).toBeUndefined()
+  showToast('已保存')
+  await openPage(`/${book}`)
+  expect(notice.value?.text).toBe('已保存')
 })
 
 it('work that repeats rests while its page is out of sight and ends with it', () => {

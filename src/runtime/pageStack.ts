@@ -14,7 +14,7 @@ import {
   type RoutePath,
 } from './routeTable'
 import { preloadAfter } from './preload'
-import { closePanel } from './overlays'
+import { closePanel, hideLoading } from './overlays'
 import { entryPage, shellPage } from './pagesTable'
 
 export type PageEvent =
@@ -45,6 +45,8 @@ export interface Page {
 
 interface Snapshot {
   index: number
+  /** Missing in the entries of an earlier version. */
+  floor?: number
   stack: { key: string; address: string }[]
 }
 
@@ -114,8 +116,11 @@ function find(target: string, query?: QueryInput): Address | undefined {
 /** Replaces the top `count` pages; when going back, the old top page stays mounted for its exit animation. */
 function change(count: number, pages: Page[], kind: Change) {
   motion = kind
+  const before = topPage()
   const gone = stack.splice(stack.length - count, count, ...pages)
   if (kind === 'back') leaving.push(...gone.filter((page) => page.awake).slice(-1))
+  // A loading overlay goes with the page that showed it.
+  if (topPage() !== before) hideLoading()
   wakeTop()
   syncHistory()
 }
@@ -145,6 +150,8 @@ export async function replacePage(target: PageAddress, query?: QueryInput) {
 export async function relaunchPage(target: PageAddress, query?: QueryInput) {
   const address = find(target, query)
   if (!address) return false
+  const isRoot = address.route === shellPage || routes.get(address.route)!.isQuit
+  floor = stack.length && !isRoot ? 1 : 0
   change(stack.length, [makePage(address)], 'swap')
   return true
 }
@@ -189,18 +196,21 @@ export function pressBack(): 'leave' | undefined {
 // reloads and copied URLs all work.
 let index = 0
 let moving = false
+/** The entry of the first page. Below a page that replaced all others there is one more, which leads home. */
+let floor = 0
 
 const pageAddress = (page: Page) => addressOf(page.route, page.query)
-const hashAt = (at: number) => `#${pageAddress(stack[at]!)}`
+const hashAt = (at: number) => `#${pageAddress(stack[at - floor]!)}`
 
 const snapshot = (): Snapshot => ({
   index,
-  stack: stack.slice(0, index + 1).map((page) => ({ key: page.key, address: pageAddress(page) })),
+  floor,
+  stack: stack.slice(0, index - floor + 1).map((page) => ({ key: page.key, address: pageAddress(page) })),
 })
 
 function syncHistory() {
   if (moving || !stack.length) return
-  const wanted = stack.length - 1
+  const wanted = floor + stack.length - 1
   if (index > wanted) {
     moving = true
     history.go(wanted - index)
@@ -228,7 +238,7 @@ function restore(state: Snapshot) {
 function onPopState(event: PopStateEvent) {
   if (moving) {
     moving = false
-    index = isSnapshot(event.state) ? event.state.index : stack.length - 1
+    index = isSnapshot(event.state) ? event.state.index : floor + stack.length - 1
     return syncHistory()
   }
   if (!isSnapshot(event.state)) {
@@ -242,6 +252,8 @@ function onPopState(event: PopStateEvent) {
   const goesBack = event.state.index < index
   index = event.state.index
   if (goesBack && holdsBack('browser')) return syncHistory()
+  if (index < floor) return void relaunchPage(`/${shellPage}`)
+  floor = event.state.floor ?? 0
   const pages = restore(event.state)
   let kept = 0
   while (kept < pages.length && pages[kept] === stack[kept]) kept++
@@ -256,6 +268,7 @@ export function startPages() {
   const state: unknown = history.state
   if (isSnapshot(state)) {
     index = state.index
+    floor = state.floor ?? 0
     const pages = restore(state)
     if (pages.length) return change(0, pages, 'swap')
   }

@@ -1,5 +1,6 @@
 import { financeOf } from '../../../server/records/users'
 import { expect, test } from '../../fixtures'
+import { button } from '../../steps'
 
 const checkout = 'pagesstudy/pages/checkout'
 const refusal = { json: { resultCode: '999999', resultDes: '系统繁忙' } }
@@ -43,7 +44,18 @@ test('of a basket from two studies only the order whose payment failed is paid a
     return payments.length === 2 ? route.fulfill(refusal) : route.continue()
   })
   const created = app.page.waitForRequest(/order\/create/)
-  await app.tap('提交订单')
+  // "立即支付" comes up under the finger. While animations stand still, so does the sheet's first half second.
+  const time = await app.page.context().newCDPSession(app.page)
+  await time.send('Animation.enable')
+  await time.send('Animation.setPlaybackRate', { playbackRate: 0 })
+  const { x, y, width, height } = (await button(app, '提交订单').boundingBox())!
+  const tapThere = () => app.page.touchscreen.tap(x + width / 2, y + height / 2)
+  await tapThere()
+  await app.sees('立即支付')
+  await tapThere()
+  await app.settle()
+  expect(payments, 'the second tap of two pays nothing').toEqual([])
+  await time.send('Animation.setPlaybackRate', { playbackRate: 1 })
   await app.tap('立即支付')
   expect((await created).postDataJSON()).toMatchObject({
     deliveryType: 1,
@@ -87,6 +99,9 @@ test('a pick-up is paid by WeChat, and back from the result leads to the orders'
   await app.tap('返回')
   await app.isAt('pagesmy/pages/other/attention')
   expect(app.page.url()).toContain('tab=selftake')
+  // The orders have replaced all pages; the browser's way back leads home, not out of the app.
+  await app.back()
+  await app.isAt('pages/index/index')
 })
 
 test('a sold listing stops the checkout; once there is an order, back leads to it', async ({

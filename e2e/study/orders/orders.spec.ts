@@ -86,7 +86,7 @@ test('a prepayment that the order shows late is not asked for again', async ({ a
   await app.open(`${detail}?id=${order.id}`, { as: 'reader' })
   await app.tap('去发货')
   await app.tap('确认下单并发货')
-  await app.screen.getByRole('radio', { name: /余额不足/ }).tap({ force: true })
+  await app.screen.getByRole('radio', { name: /余额不足/ }).dispatchEvent('click')
   await expect(app.toast).toHaveText('账户余额不足')
   await app.tap('支付并提交取件')
   await expect.poll(() => server.db.trades.length).toBe(1)

@@ -10,7 +10,7 @@ export function useResults<T extends object>(search: Search, ...source: Paramete
   onShow(() => {
     if (begun && search.isbnCode) return
     begun = true
-    return list.reload({ clear: true })
+    return list.reload()
   })
   return list
 }

@@ -1,8 +1,10 @@
 import { hideLoading, showLoading } from '@/runtime/overlays'
+import { topPage } from '@/runtime/pages'
 
 /** Awaits `work` and shows the loading overlay only if it takes over 300 ms, so that fast responses don't flash it. */
 export async function underway<T>(work: Promise<T>, text = '加载中'): Promise<T> {
-  const late = setTimeout(() => showLoading(text), 300)
+  const page = topPage()
+  const late = setTimeout(() => topPage() === page && showLoading(text), 300)
   try {
     return await work
   } finally {

@@ -37,43 +37,60 @@ export function usePagedList<T extends object>(
   const busy = ref(false)
   let next = 1
   let run = 0
+  /** While the list is read again: the rows that have come so far, and how many pages there were. */
+  let reread: T[] | undefined
+  let depth = 0
 
-  async function load(own: number) {
+  function join(before: readonly T[], more: readonly T[]) {
+    const known = new Set(before.map(key))
+    const fresh = more.filter((row) => {
+      const id = key(row)
+      if (id === undefined || id === null) return true
+      return !known.has(id) && known.add(id)
+    })
+    if (!merge) return [...before, ...fresh]
+    const newest = new Map<unknown, T>(more.map((row) => [key(row) ?? row, row]))
+    return [...before, ...fresh].map((row) => newest.get(key(row)) ?? row)
+  }
+
+  async function load(own: number): Promise<void> {
     busy.value = true
     const pageNum = next
     const reply = await ask(pageNum, pageSize).catch(() => undefined)
     if (own !== run) return
-    busy.value = false
     if (!success(reply)) {
+      busy.value = false
       state.value = 'failed'
       return
     }
     const list = rowsIn(reply.data)
     const page = Array.isArray(reply.data) ? undefined : reply.data
-    const known = new Set(pageNum === 1 ? [] : rows.value.map(key))
-    const kept = keep ? list.filter(keep) : list
-    const fresh = kept.filter((row) => {
-      const id = key(row)
-      if (id === undefined || id === null) return true
-      return !known.has(id) && known.add(id)
-    })
-    rows.value = pageNum === 1 ? fresh : [...rows.value, ...fresh]
-    if (merge) {
-      const newest = new Map<unknown, T>(kept.map((row) => [key(row) ?? row, row]))
-      rows.value = rows.value.map((row) => newest.get(key(row)) ?? row)
-    }
-    total.value = Number(page?.total) || rows.value.length
+    const all = join(pageNum === 1 ? [] : (reread ?? rows.value), keep ? list.filter(keep) : list)
     const more = inferEnd
       ? nextPage(reply.data, list, pageNum, pageSize)
       : (page?.hasNextPage ?? Number(page?.nextPage))
     next = Math.max(pageNum + 1, inferEnd ? Number(more) : 0)
     const last = !list.length || !more
-    state.value = !last ? 'more' : rows.value.length ? 'end' : 'empty'
+    if (!last && next <= depth) {
+      reread = all
+      return load(own)
+    }
+    reread = undefined
+    depth = 0
+    busy.value = false
+    rows.value = all
+    total.value = Number(page?.total) || all.length
+    state.value = !last ? 'more' : all.length ? 'end' : 'empty'
   }
 
-  /** Starts again from the first page; the rows stay until the new ones are there, unless `clear` is given. */
-  async function reload({ clear = false } = {}) {
+  /**
+   * Reads the rows again, as many pages as there were, so that who comes back stands where they were; the old rows stay
+   * until then. `fromTop` reads the first page only, for a reader who is at the top; `clear` also removes the old rows.
+   */
+  async function reload({ clear = false, fromTop = clear }: { clear?: boolean; fromTop?: boolean } = {}) {
+    depth = fromTop ? 0 : Math.max(depth, next - 1)
     next = 1
+    reread = undefined
     if (clear) rows.value = []
     if (!rows.value.length) state.value = 'loading'
     await load(++run)
@@ -89,7 +106,9 @@ export function usePagedList<T extends object>(
 
   /** Replaces one row, or removes it when `change` returns undefined. */
   function update(id: unknown, change: (row: T) => T | undefined) {
-    rows.value = rows.value.flatMap((row) => (key(row) === id ? (change(row) ?? []) : row))
+    const changed = (all: readonly T[]) => all.flatMap((row) => (key(row) === id ? (change(row) ?? []) : row))
+    rows.value = changed(rows.value)
+    reread &&= changed(reread)
     if (!rows.value.length && state.value === 'end') state.value = 'empty'
   }
 

@@ -31,7 +31,7 @@ test.each<[string, BackRule, pages: number, expected: string[], tab: number]>([
     ['remove organizeId', shell],
     0,
   ],
-  ['to the shell when there is no page below', { scene: '0', aloneToShell: true }, 1, [shell], 3],
+  ['to the shell when there is no page below', { scene: '0' }, 1, [shell], 3],
   [
     'one page back although the rule knows the shell',
     { aloneToShell: true, leaveOrganize: true },

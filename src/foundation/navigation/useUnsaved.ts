@@ -1,12 +1,12 @@
 import { onBeforeUnmount, onMounted, watch } from 'vue'
-import { openPanel, showToast, type ModalOptions } from '@/runtime/overlays'
+import { openPanel, panelCode, showToast, type ModalOptions } from '@/runtime/overlays'
 import type { BackCause } from '@/runtime/pageStack'
 import { onBackPress, topPage, usePage } from '@/runtime/pages'
 import { goBack, leavingGuards } from './back'
 
 async function ask(question: ModalOptions) {
-  const { default: panel } = await import('@/runtime/modalPanel.vue')
-  return openPanel<boolean>(panel, { ...question })
+  const panel = await panelCode(import('@/runtime/modalPanel.vue'))
+  return panel && openPanel<boolean>(panel, { ...question })
 }
 
 /** True only for the button that leaves: the back key closes the question too, and must not cost the entries. */

@@ -1,6 +1,7 @@
 import type { ReadingBenefit } from '@/campaigns/shared/readingBenefit'
 import { fetchWithin } from '@/phone/network'
 import { getStorage } from '@/phone/storage'
+import { networkFailure } from '@/runtime/networkFailure'
 import { openPage, topPage } from '@/runtime/pages'
 import { queryText } from '@/runtime/routeTable'
 import { settings } from '../settings'
@@ -26,7 +27,7 @@ export async function benefitRequest<T = ReadingBenefit>(
     },
     body: method === 'GET' ? undefined : fields,
   }).catch(() => {
-    throw new Error('网络异常，请重试')
+    throw new Error(networkFailure)
   })
   const reply: (Reply<T> & { resultDesc?: string; resultMsg?: string }) | undefined = await response
     .text()

@@ -1,5 +1,6 @@
 import { fetchWithin } from '@/phone/network'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { networkFailure } from '@/runtime/networkFailure'
 import { hideLoading, showToast } from '@/runtime/overlays'
 import { openPage, topPage } from '@/runtime/pages'
 import { queryText, type QueryInput } from '@/runtime/routeTable'
@@ -66,7 +67,6 @@ interface Rule {
 }
 
 const timeout = 60_000
-const networkFailure = '网络异常，请重试'
 const loginPage = 'pages/index/login'
 const regionPicker = 'pageshome/pages/cityPosition'
 

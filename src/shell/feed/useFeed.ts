@@ -17,11 +17,12 @@ import {
  */
 export function useFeed<Filter extends FeedFilter>(filter: () => Filter, scope: () => object = () => ({})) {
   let progress = startOfFeed()
+  let seen = new Set<string>()
   /** The listing cursor is kept per filter until the feed restarts. */
   const personalListingCursors = new Map<Filter, StudyCursor>()
 
   async function getWaterFullData(pageNum: number) {
-    if (pageNum === 1) progress = startOfFeed()
+    if (pageNum === 1) [progress, seen] = [startOfFeed(), new Set()]
     const asked = progress
     const own = filter()
     const listing = personalListingCursors.get(own)
@@ -38,9 +39,9 @@ export function useFeed<Filter extends FeedFilter>(filter: () => Filter, scope: 
 
     // A newer server may send kinds for which this app has no card.
     const cards = items.map(toFeedCard).filter(({ type }) => type >= 1 && type <= 11)
-    const shown = new Set(pageNum === 1 ? [] : list.rows.value.map(cardKey))
     // The server rounds cursor times, so the last cards can repeat indefinitely.
-    const hasNextPage = cards.some((card) => !shown.has(cardKey(card)))
+    const hasNextPage = cards.some((card) => !seen.has(cardKey(card)))
+    cards.forEach((card) => seen.add(cardKey(card)))
     return { ...reply, data: { list: cards, hasNextPage } }
   }
 

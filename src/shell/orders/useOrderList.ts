@@ -62,7 +62,7 @@ export function useOrderList<Order extends ListedOrder>(options: Options<Order>)
 
   async function refresh() {
     await wait(refreshDelay)
-    await list.reload()
+    await list.reload({ fromTop: true })
   }
 
   /** Reads one order again and replaces its row, wherever that is by then. False when it could not be read. */

@@ -61,6 +61,26 @@ test('a delivery is reported missing, then received, and the order moves to its 
   await app.isAt(check)
 })
 
+test('who opens an order far down the list comes back to it', async ({ app, server }) => {
+  const share = shareIn(server, 14)
+  server.db.bookShares.push(
+    ...Array.from({ length: 30 }, (_, index) => ({ ...share, id: `GX77${index + 10}` })),
+  )
+  await open(app, server, list)
+  const far = app.screen.getByText(/^GX77/).last()
+  await expect(async () => {
+    await app.scroller.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+    expect(await app.scroller.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(1500)
+  }).toPass()
+  await app.settle()
+  const id = await far.innerText()
+  await far.tap()
+  await app.isAt(card)
+  await app.back()
+  await app.settle()
+  await expect(app.screen.getByText(id)).toBeInViewport()
+})
+
 test("a children's pavilion gets its split also when its class failed to load", async ({ app, server }) => {
   const { warehouseCode } = server.db.pavilions.find(({ warehouseClassType }) => warehouseClassType === 2)!
   const share = Object.assign(shareIn(server, 3), { warehouseId: warehouseCode })

@@ -9,7 +9,7 @@ import { studyPlatform } from '../../common/studyPlatform'
 import { editAddress, listStatus, type GoodsRow, type GoodsTab, type Operation } from './goodsRow'
 import { productShare } from '../shareCards/productShare'
 
-export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => void) {
+export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => unknown) {
   /** The row whose button was tapped last. */
   let selected: GoodsRow | undefined
   const copyVisible = ref(false)
@@ -23,7 +23,8 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => void
     if (!success(await request())) return
     copyVisible.value = false
     showToast(done, { icon: 'success' })
-    reload()
+    // Until the rows are there anew, their buttons belong to what they were.
+    await reload()
   })
   const operating = change.busy
   const locked = computed(() => operating.value || copyVisible.value)

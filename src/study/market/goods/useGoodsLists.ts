@@ -40,9 +40,11 @@ export function useGoodsLists(tab: Readonly<Ref<GoodsTab>>, keyword: Readonly<Re
     ),
     busy: computed(() => shown.value.some(({ busy }) => busy.value)),
     loadMore: () => shown.value.forEach((list) => void list.loadMore()),
-    loadAllGoods: () =>
-      Object.values(lists)
-        .flat()
-        .forEach((list) => void list.reload({ clear: true })),
+    loadAllGoods: (options?: { clear: boolean }) =>
+      Promise.all(
+        Object.values(lists)
+          .flat()
+          .map((list) => list.reload(options)),
+      ),
   }
 }
