@@ -1,4 +1,4 @@
-import { ConnectionLost, type Bluetooth } from '../bluetooth'
+import { ConnectionLost, type Bluetooth } from '../radio'
 import { allLocks, loadCabinets } from './cabinet/cabinets'
 import type { Lock } from './cabinet/lock'
 import { showCabinets } from './cabinet/showCabinets'

@@ -1,6 +1,6 @@
 import { BleClient, ScanMode } from '@capacitor-community/bluetooth-le'
 import { Device } from '@capacitor/device'
-import { ConnectionLost, type Bluetooth, type BluetoothObstacle, type Characteristic } from '../bluetooth'
+import { ConnectionLost, type Bluetooth, type BluetoothObstacle, type Characteristic } from '../radio'
 import { platform } from '../platform'
 
 const connected = new Set<string>()
