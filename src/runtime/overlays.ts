@@ -1,5 +1,5 @@
 import { markRaw, shallowReactive, shallowRef, type Component } from 'vue'
-import { pageStack, topPage, type Page } from './pageStack'
+import { pageStack, topPage, type Page } from './openPages'
 import { networkFailure } from './networkFailure'
 
 export interface Notice {

@@ -1,4 +1,4 @@
-import { computed, markRaw, reactive, shallowReactive, type Component } from 'vue'
+import { computed, markRaw, reactive, shallowReactive } from 'vue'
 import { appInFront } from './appEvents'
 import {
   addressOf,
@@ -8,40 +8,12 @@ import {
   routes,
   type Address,
   type PageAddress,
-  type Query,
   type QueryInput,
-  type Route,
-  type RoutePath,
 } from './routeTable'
 import { preloadAfter } from './preload'
 import { closePanel, hideLoading } from './overlays'
+import { stack, topPage, type BackCause, type Page } from './openPages'
 import { entryPage, shellPage } from './pagesTable'
-
-export type PageEvent =
-  'pullDownRefresh' | 'reachBottom' | 'pageScroll' | 'backPress' | 'shareChat' | 'shareTimeline'
-export type BackCause = 'key' | 'gesture' | 'browser'
-
-/** One page on the stack. Pages below the top stay alive as they were left. */
-export interface Page {
-  readonly key: string
-  readonly route: RoutePath
-  readonly query: Query
-  readonly settings: Route
-  /** Missing until the page's code has arrived. */
-  component?: Component
-  failed: boolean
-  /** False for lower pages restored after a reload; they mount when they reach the top. */
-  awake: boolean
-  visible: boolean
-  /** Somebody has tapped or typed on it, so that it may hold what a new copy would lack. */
-  touched: boolean
-  /** The page above is being dragged away, so that a part of this one shows. */
-  peeking: boolean
-  pullDown: boolean
-  refreshing: boolean
-  scroller?: HTMLElement
-  readonly handlers: Map<PageEvent, Set<(argument: never) => unknown>>
-}
 
 interface Snapshot {
   index: number
@@ -50,18 +22,17 @@ interface Snapshot {
   stack: { key: string; address: string }[]
 }
 
+export { pageStack, topPage, type BackCause, type Page, type PageEvent } from './openPages'
+
 type Change = 'open' | 'back' | 'swap'
 
-const stack = shallowReactive<Page[]>([])
 const leaving = shallowReactive<Page[]>([])
 const frames = computed(() => [...stack.filter((page) => page.awake), ...leaving])
 let lastKey = 0
 let motion: Change = 'swap'
 
-export const pageStack: readonly Page[] = stack
 export const pageFrames = frames
 export const lastChange = () => motion
-export const topPage = (): Page | undefined => stack[stack.length - 1]
 
 function makePage({ route, query }: Address, key = `${Date.now().toString(36)}-${++lastKey}`): Page {
   const settings = routes.get(route)!

@@ -1,0 +1,34 @@
+import { shallowReactive, type Component } from 'vue'
+import type { Query, Route, RoutePath } from './routeTable'
+
+export type PageEvent =
+  'pullDownRefresh' | 'reachBottom' | 'pageScroll' | 'backPress' | 'shareChat' | 'shareTimeline'
+export type BackCause = 'key' | 'gesture' | 'browser'
+
+/** One page on the stack. Pages below the top stay alive as they were left. */
+export interface Page {
+  readonly key: string
+  readonly route: RoutePath
+  readonly query: Query
+  readonly settings: Route
+  /** Missing until the page's code has arrived. */
+  component?: Component
+  failed: boolean
+  /** False for lower pages restored after a reload; they mount when they reach the top. */
+  awake: boolean
+  visible: boolean
+  /** Somebody has tapped or typed on it, so that it may hold what a new copy would lack. */
+  touched: boolean
+  /** The page above is being dragged away, so that a part of this one shows. */
+  peeking: boolean
+  pullDown: boolean
+  refreshing: boolean
+  scroller?: HTMLElement
+  readonly handlers: Map<PageEvent, Set<(argument: never) => unknown>>
+}
+
+/** The open pages, the visible one last. Only `pageStack.ts` changes them. */
+export const stack = shallowReactive<Page[]>([])
+
+export const pageStack: readonly Page[] = stack
+export const topPage = (): Page | undefined => stack[stack.length - 1]
