@@ -4,7 +4,7 @@ import { get, post, refuse } from '../framework/routes'
 import { administered } from '../organisations/members'
 import { mayBorrow } from '../organisations/warehouseAccess'
 import { pavilionOf } from '../records/pavilions'
-import { create } from './shareSteps'
+import { create, earnsSubsidy } from './shareSteps'
 
 post('/client/bookShare/add', ({ db, user, fields, server }) => {
   const { warehouseCode, organizeId, organizePageId, remark, shareImage } = fields
@@ -37,12 +37,9 @@ post('/client/bookShare/add', ({ db, user, fields, server }) => {
   return { shareId: share.id }
 })
 
-/** Readers get the subsidy for books that they send, or bring to a public pavilion that pays one. */
-get('/client/bookShare/shareOrderBookConstructionFlag', ({ db, user: _user, fields }) => {
-  const pavilion = pavilionOf(db, fields.warehouseCode)
-  const pays = !pavilion || (pavilion.warehouseType !== 4 && Number(pavilion.shareBookSubsidyAmount) > 0)
-  return pays && !fields.organizeId
-})
+get('/client/bookShare/shareOrderBookConstructionFlag', ({ db, user: _user, fields }) =>
+  earnsSubsidy(db, fields.organizeId, fields.warehouseCode),
+)
 
 /** One page reads the ratio as the sharer's share, another as the fee; they agree only at a half. */
 get('/client/orderProfitRate/query', () => ({ list: [{ id: 1, profitUserSecondRatio: 0.5 }] }))

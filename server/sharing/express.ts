@@ -2,7 +2,7 @@
 import { wholeAddress } from '@/foundation/place/addressRules'
 import type { Db } from '../framework/records'
 import { get, refuse } from '../framework/routes'
-import { daysFromNow } from '../framework/time'
+import { timeOf, timeText } from '../framework/time'
 import { pavilionOf } from '../records/pavilions'
 
 interface Parcel {
@@ -11,10 +11,18 @@ interface Parcel {
   users: string[]
   expressOrderId?: string
   address: string
+  sendTime?: string
 }
 
 const atPavilion = (db: Db, code: string) => wholeAddress(pavilionOf(db, code))
-const sent = (order: Omit<Parcel, 'users'> & { userId: string }) => ({ ...order, users: [order.userId] })
+
+type Order = Omit<Parcel, 'users'> & { userId: string; payTime?: string; orderTime: string }
+/** Without a time of its own, the parcel left when the order was paid or made. */
+const sent = (order: Order) => ({
+  ...order,
+  users: [order.userId],
+  sendTime: order.sendTime || order.payTime || order.orderTime,
+})
 
 /** By the request's `orderType`. */
 const parcels: Record<string, (db: Db) => Parcel[]> = {
@@ -23,40 +31,49 @@ const parcels: Record<string, (db: Db) => Parcel[]> = {
       ...share,
       users: [share.ownerId],
       address: atPavilion(db, share.warehouseId),
+      sendTime: share.createTime,
     })),
     ...[...db.handleOrders, ...db.orderSeconds, ...db.orderNews].map(sent),
   ],
   2: (db) => db.orderLoans.map(sent),
   3: (db) => [
-    ...db.orderLoans.map(({ id, userId, returnExpressOrderId, warehouseCode }) =>
-      sent({ id, userId, expressOrderId: returnExpressOrderId, address: atPavilion(db, warehouseCode) }),
+    ...db.orderLoans.map((loan) =>
+      sent({
+        ...loan,
+        expressOrderId: loan.returnExpressOrderId,
+        address: atPavilion(db, loan.warehouseCode),
+        sendTime: loan.returnStart,
+      }),
     ),
     ...[...db.orderSeconds, ...db.orderNews].map(sent),
   ],
   10: (db) =>
-    db.orderProducts.map(({ id, userId, trackingNo, address = '' }) =>
-      sent({ id, userId, expressOrderId: trackingNo, address }),
+    db.orderProducts.map(({ trackingNo, address = '', shipTime, ...order }) =>
+      sent({ ...order, expressOrderId: trackingNo, address, sendTime: shipTime }),
     ),
   11: (db) =>
     db.studyOrders.map((order) => ({
       ...order,
       users: [order.buyerUserId, order.sellerUserId],
       address: order.receiverAddress,
+      sendTime: order.sendTime || order.payTime,
     })),
   12: (db) =>
-    db.studyAfterSales.map(({ id, buyerUserId, sellerUserId, expressOrderId, returnAddressSnapshot }) => ({
-      id,
-      users: [buyerUserId, sellerUserId],
-      expressOrderId: expressOrderId ?? undefined,
-      address: returnAddressSnapshot ?? '',
+    db.studyAfterSales.map((sale) => ({
+      id: sale.id,
+      users: [sale.buyerUserId, sale.sellerUserId],
+      expressOrderId: sale.expressOrderId ?? undefined,
+      address: sale.returnAddressSnapshot ?? '',
+      sendTime: String(sale.returnSentTime || sale.createTime),
     })),
 }
 
+/** By the hours since the parcel left. */
 const steps = [
-  [0.1, '派送中', '您的快件正在派送中，请保持电话畅通'],
-  [0.4, '运输中', '您的快件已到达【济南历下营业部】'],
-  [0.8, '运输中', '您的快件已从【济南分拣中心】发出'],
-  [1.1, '已揽收', '快递员已取件'],
+  [22, '派送中', '您的快件正在派送中，请保持电话畅通'],
+  [16, '运输中', '您的快件已到达【济南历下营业部】'],
+  [7, '运输中', '您的快件已从【济南分拣中心】发出'],
+  [0, '已揽收', '快递员已取件'],
 ] as const
 
 get('/client/express/queryJDExpressOrder', ({ db, user, fields }) => {
@@ -64,11 +81,11 @@ get('/client/express/queryJDExpressOrder', ({ db, user, fields }) => {
     ({ id, users }) => id === fields.id && users.includes(user.userId),
   )
   if (!parcel?.expressOrderId) refuse('暂无物流信息')
-  const data = steps.map(([age, opeTitle, opeRemark]) => ({
-    opeTitle,
-    opeRemark,
-    opeTime: daysFromNow(-age),
-  }))
+  const left = timeOf(parcel.sendTime ?? '')
+  const data = steps
+    .map(([hours, opeTitle, opeRemark]) => ({ opeTitle, opeRemark, at: left + hours * 3_600_000 }))
+    .filter(({ at }) => at <= Date.now())
+    .map(({ at, ...step }) => ({ ...step, opeTime: timeText(at) }))
   return {
     expressCompany: '京东快递',
     expressOrderId: parcel.expressOrderId,

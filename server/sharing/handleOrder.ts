@@ -22,6 +22,7 @@ interface HandleOrder {
   state: 'unpaid' | 'paid' | 'replaced'
   transFee: number
   address: string
+  orderTime: string
   expressCompany: string
   expressOrderId: string
 }
@@ -29,8 +30,8 @@ interface HandleOrder {
 records('handleOrders', (db) =>
   db.unQualified
     .filter(({ handleOrderId }) => handleOrderId)
-    .map(({ handleOrderId: id, ownerId: userId }) => ({
-      ...{ id, userId, state: 'paid' as const, transFee: 8, address: toHome(db).address },
+    .map(({ handleOrderId: id, ownerId: userId, userConfirmationTime: orderTime }) => ({
+      ...{ id, userId, state: 'paid' as const, transFee: 8, address: toHome(db).address, orderTime },
       ...waybill(id),
     })),
 )
@@ -97,6 +98,7 @@ post<Decisions>('/client/handleOrder/add', (call) => {
   decide(call, choices, id)
   db.handleOrders.push({
     ...{ id, userId: user.userId, state: 'unpaid', transFee, address: wholeAddress(address) },
+    orderTime: timeText(),
     ...waybill(id),
   })
   return { returnId: id }

@@ -13,7 +13,7 @@ const given = { ownerId: 'U1003', warehouseId: '002', shareBookNo: 2 }
 
 test('brought books end on the shelf, and the rejected one waits for its owner', () => {
   const share = steps.create(server, given)
-  const { shareBean } = financeOf(db, 'U1003')
+  const { shareBean, donation } = financeOf(db, 'U1003')
   steps.dropOff(share, 'photo', '')
   expect(() => steps.cancel(share, '太晚了')).toThrow('当前订单不可取消')
   steps.receive(share)
@@ -23,7 +23,7 @@ test('brought books end on the shelf, and the rejected one waits for its owner',
   steps.commitCheck(share, { qualifieds: [copy], unqualified: [rejected] })
   steps.passAudit(db, share)
   expect(() => steps.passAudit(db, share)).toThrow()
-  expect(financeOf(db, 'U1003').shareBean).toBe(shareBean + 100)
+  expect(financeOf(db, 'U1003')).toMatchObject({ shareBean: shareBean + 100, donation: donation + 1.2 })
   expect(db.unQualified.at(-1)).toMatchObject({ shareId: share.id, dealStatus: 3, proposalDealType: 2 })
   expect(db.copies).not.toContain(copy)
 

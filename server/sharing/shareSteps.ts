@@ -6,15 +6,17 @@
  *   courier:  waiting → weigh → sendOff (freight paid) → receive
  *   check:    saveCheck → commitCheck → passAudit or rejectAudit → label → shelve → endSharing
  */
+import { subsidyOf } from '@/sharing/create/form/estimates'
 import { dropOffDeadline, isShareIn, shareOrderStatus, type ShareState } from '@/sharing/shared/shareRules'
 import { orderNumber } from '../framework/ids'
 import type { Db } from '../framework/records'
 import { refuse, type Call } from '../framework/routes'
 import { timeText } from '../framework/time'
 import type { LocalServer } from '../index'
+import { pavilionOf } from '../records/pavilions'
 import { makeShare, parcelOf, type BookShare } from '../records/shares'
 import { makeUnQualified } from '../records/unQualified'
-import { addBeans } from '../wallet/ledger'
+import { addBeans, addToBalance } from '../wallet/ledger'
 
 const courierSeconds = 30
 
@@ -97,13 +99,27 @@ export function rejectAudit(share: BookShare, reason: string) {
   share.verifyReasion = reason
 }
 
-/** The sharer gets beans for the good books and decides on the rejected ones; without a good book the check fails. */
+/** Readers get the subsidy for books that they send, or bring to a public pavilion that pays one. */
+export function earnsSubsidy(db: Db, organizeId: string, broughtTo = '') {
+  const pavilion = pavilionOf(db, broughtTo)
+  const pays = !pavilion || (pavilion.warehouseType !== 4 && Number(pavilion.shareBookSubsidyAmount) > 0)
+  return pays && !organizeId
+}
+
+/**
+ * The sharer gets beans and the subsidy for the good books and decides on the rejected ones; without a good book the
+ * check fails.
+ */
 export function passAudit(db: Db, share: BookShare) {
   move(share, ['checkCommitted'], share.qualifieds.length ? 'audited' : 'checkFailed')
   share.verifyTime = timeText()
   db.unQualified.push(...share.unqualified.map((row) => makeUnQualified(db, share, row)))
   const beans = share.qualifieds.length * Number(db.parameters.shareBeanShareBookCount)
   if (beans) addBeans(db, share.ownerId, beans, '共享图书')
+  if (earnsSubsidy(db, share.organizeId, share.collectType === 1 ? share.warehouseId : '')) {
+    const subsidy = Math.round(subsidyOf(db.parameters, share.qualifieds.length) * 100) / 100
+    addToBalance(db, share.ownerId, subsidy, { kind: 'share', orderId: share.id, nameType: 3 })
+  }
 }
 
 /** A pavilion's own books need no audit: the first save makes the order, which takes rows until it is shelved. */

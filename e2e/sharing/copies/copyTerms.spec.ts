@@ -1,6 +1,7 @@
 import { titleOf } from '../../../server/records/titles'
 import { sharedBy } from '../../../server/sharing/sharedCopies'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { button } from '../../steps'
 
 /** The reader's copies, all lent for a fee and not for sale; the first two are of one title. */
 function ownCopies({ db }: TestServer) {
@@ -96,9 +97,17 @@ test('resale is switched for one copy, and for all that are listed', async ({ ap
   await searchAndRetype(app, categoryName)
   const master = app.screen.getByRole('switch', { name: '全选' })
   await master.tap()
+  await app.sees(`将允许转卖全部${ofTitle.length}本`)
+  await button(app, '取消').tap()
+  await expect(master).not.toBeChecked()
+  expect(forSale()).toEqual([copies[0]])
+  await master.tap()
+  await button(app, '确定').tap()
   await expect(master).toBeChecked()
   expect(forSale()).toEqual(ofTitle)
   await master.tap()
+  await app.sees(`将不再允许转卖全部${ofTitle.length}本`)
+  await button(app, '确定').tap()
   await app.sees('0本可转卖')
   expect(forSale()).toEqual([])
 

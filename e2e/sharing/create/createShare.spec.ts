@@ -48,6 +48,12 @@ test('from the home tab to a share for drop-off', async ({ app, server }) => {
   await app.tap('大明湖社区书阁')
   await app.isAt(form)
   await expect(destination(app)).toContainText('大明湖社区书阁')
+  for (const delivery of ['快递', '自送']) await app.screen.getByRole('radio', { name: delivery }).tap()
+  await app.settle()
+  await expect(destination(app)).toContainText('大明湖社区书阁')
+  await app.tap('提交')
+  await app.sees('「大明湖社区书阁」')
+  await app.tap('返回核对')
 
   const count = app.screen.getByRole('textbox', { name: '图书本数' })
   await count.fill('501')
@@ -150,7 +156,9 @@ test('a refusal keeps the form, and a lost answer makes no second order', async 
   await submit(app)
   await expect(app.toast).toHaveText('该书阁暂不接收共享图书')
 
-  await app.tap('自送')
+  await app.tap('更改')
+  await app.screen.getByText(nearest).tap()
+  await app.isAt(form)
   await app.loseAnswer('bookShare/add')
   await submit(app)
   await expect(app.toast).toHaveText('网络异常，请重试')

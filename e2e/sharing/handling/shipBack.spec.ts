@@ -80,7 +80,10 @@ test('a book is shipped back with one order and the freight of the chosen addres
   expect(finance.remaining).toBe(34)
 })
 
-test('the unpaid order is found again after going back, and paid through WeChat', async ({ app, server }) => {
+test('the unpaid order is found again after going back, and paid where its books are listed', async ({
+  app,
+  server,
+}) => {
   const { db } = server
   Object.assign(financeOf(db, 'U1001'), { remaining: -500, donation: 0 })
   const before = db.handleOrders.length
@@ -94,8 +97,18 @@ test('the unpaid order is found again after going back, and paid through WeChat'
   await submit(app)
   await button(app, '支付').tap()
   await app.sees('微信支付')
+  await button(app, '关闭').tap()
+  await button(app, '确定').tap()
+  await app.settle()
+  for (const page of ['pagesshare/pages/handelDetails', home]) {
+    await app.back()
+    await app.isAt(page)
+  }
+  await app.tap('支付运费')
+  await app.sees('微信支付')
   await app.tap('立即支付')
   await app.tap('确认支付')
-  await app.isAt(home)
+  await expect(button(app, '支付运费')).toHaveCount(0)
+  await app.sees('待寄回(2）')
   expect(db.handleOrders.slice(before)).toMatchObject([{ state: 'paid' }])
 })

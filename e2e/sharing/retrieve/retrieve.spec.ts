@@ -54,12 +54,24 @@ test('a copy is retrieved with a code that is scanned while the app is hidden', 
   await expect(app.screen.getByText('已核销')).toHaveCount(0)
   await setVisibility(app, 'visible')
 
+  await app.sees('已核销')
+  await app.page.reload()
   await app.sees('已核销', '9-3-7', copy!.id.slice(-5))
   await expect(button(app, '取消订单')).toHaveCount(0)
   await app.tap('确认取回')
   await button(app, '确定').tap()
   await app.sees('已完成', '9-3-7')
   expect(copy!.status).toBe(3)
+})
+
+test('a copy that was shared lately is told from when it can be fetched', async ({ app, server }) => {
+  const copy = Object.assign(retrievable(server, '001', '002')[0]!, { shareTime: '2999-01-31 10:00:00' })
+  await app.open(`pagesshare/pages/bookDetails?from=1&cactive=0&id=${copy.id}`, {
+    as: 'reader',
+    storage: { retrievalRuleDialog: true },
+  })
+  await button(app, '取回').tap()
+  await app.sees('您刚才选择的图书共享未满一年，3000年1月31日起可取回', '共0本')
 })
 
 test('copies of two pavilions make two orders, and a cancelled one frees its copy', async ({

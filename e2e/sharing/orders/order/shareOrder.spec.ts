@@ -25,7 +25,10 @@ const forCabinet = ({ db }: TestServer) =>
 
 test('a drop-off is confirmed with a photo, and with a note after it was missed', async ({ app, server }) => {
   const share = shareIn(server, 2, { unReceivedReason: '篮子里没有' })
-  await open(app, statusPage, share)
+  await app.open('pagesshare/pages/index?chuanindex=3', { as: 'reader' })
+  const row = app.screen.locator('article', { hasText: share.id })
+  await expect(row).toContainText('书阁未收到图书')
+  await row.getByRole('button', { name: '我要送书' }).tap()
   await app.sees('书阁未收到图书！原因：篮子里没有', '泉城路书阁', /请在13天内将图书送至书阁/)
   await app.tap('我已送达')
   await expect(app.toast).toHaveText('请输入送达位置说明')
@@ -36,6 +39,9 @@ test('a drop-off is confirmed with a photo, and with a note after it was missed'
   await app.sees('书阁正在确认您的图书，请耐心等待', '送达图片', '放在前台', '联系书阁')
   expect(share).toMatchObject({ status: 14, userReceivedRemark: '放在前台' })
   expect(server.db.uploads.get(share.shareImage)?.bytes.toString()).toBe('books')
+  await app.back()
+  await expect(row).toContainText('已送达')
+  await expect(row.getByRole('button')).toHaveCount(0)
 })
 
 test('the order is read once more when the time for the drop-off runs out', async ({ app, server }) => {

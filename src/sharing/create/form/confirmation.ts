@@ -12,6 +12,9 @@ export function confirmationOf(byCourier: boolean, pavilion?: Pavilion): ModalCo
         { text: '支付快递费用。' },
       ]
     : [{ text: '请在15天内将图书送至书阁，超时将自动取消。' }]
+  const receiver = pavilion?.warehouse
+    ? [{ text: '图书将送至' }, { text: `「${pavilion.warehouse}」`, highlight: true }, { text: '。' }]
+    : []
   const kind = acceptedKinds[Number(pavilion?.adviseReceivedBookClassification)]
   const restriction = [
     { text: '该书阁仅接收' },
@@ -22,7 +25,7 @@ export function confirmationOf(byCourier: boolean, pavilion?: Pavilion): ModalCo
     title: '是否确认提交？',
     cancelText: '返回核对',
     confirmText: '确认提交',
-    textParts: kind ? restriction : undefined,
+    textParts: kind ? [...receiver, ...restriction] : receiver,
     text1Parts: delivery,
   }
 }

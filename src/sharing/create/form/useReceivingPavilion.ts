@@ -22,17 +22,20 @@ async function linkedPavilion(id: string, warehouseCode?: string) {
   return rowsIn(await api.warehouses<Pavilion>(fields))[0]
 }
 
+/** `automatic` marks one that the form picked by itself; it goes with the record through storage. */
+type Receiver = Pavilion & { automatic?: true }
+
 /**
  * The pavilion that receives the books, also kept in storage as `warseAddress`. All picks share one request number,
  * so only the newest applies. With `organizePageId` it is always one that is linked to that page.
  */
 export function useReceivingPavilion(organizePageId: string | undefined, onPicked: () => unknown) {
-  const userHouse = shallowRef<Pavilion>()
+  const userHouse = shallowRef<Receiver>()
   const picking = ref(false)
   let newest = 0
   onUnload(() => newest++)
 
-  function keep(pavilion?: Pavilion) {
+  function keep(pavilion?: Receiver) {
     userHouse.value = pavilion
     setStorage('warseAddress', pavilion)
   }
@@ -45,7 +48,7 @@ export function useReceivingPavilion(organizePageId: string | undefined, onPicke
     return () => own === newest
   }
 
-  function take(pavilion?: Pavilion) {
+  function take(pavilion?: Receiver) {
     picking.value = false
     keep(pavilion)
     onPicked()
@@ -56,12 +59,18 @@ export function useReceivingPavilion(organizePageId: string | undefined, onPicke
     take(pavilion)
   }
 
+  /** One that the sharer chose stays, whatever the delivery. */
   async function pickDefault(byCourier: boolean) {
     if (organizePageId) return userHouse.value ? onPicked() : picking.value || loadScopedWarehouse()
+    if (userHouse.value && !userHouse.value.automatic) return onPicked()
     const isNewest = begin()
     keep(undefined)
     const reply = await (byCourier ? getHouseBySubsidy() : getHouseByDistance())
-    const first = rowsIn<Pavilion>(reply?.data).map((row) => ({ ...row, index: 0 }))[0]
+    const first = rowsIn<Pavilion>(reply?.data).map((row) => ({
+      ...row,
+      index: 0,
+      automatic: true as const,
+    }))[0]
     if (isNewest()) take(first)
   }
 

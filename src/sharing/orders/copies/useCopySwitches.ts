@@ -3,6 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { usePagedList } from '@/foundation/async/usePagedList'
+import { showModal } from '@/runtime/overlays'
 import { onLoad, usePage } from '@/runtime/pages'
 import { bookShareItemsQueryByUser, type SharedCopy } from '../sharedCopy'
 import {
@@ -17,6 +18,7 @@ export const switchModes = {
   resale: {
     ...{ title: '转卖管理', emptyText: '暂无转卖图书～', word: '可转卖' },
     ...{ field: 'secondHandBookType' as const, on: 1, off: 2, insideWarehouse: undefined },
+    ...{ allOnText: '允许转卖', allOffText: '不再允许转卖' },
     ...{ changeOne: changeSecondHandByItem, changeAll: changeSecondHandShareItem },
   },
   freeBorrow: {
@@ -27,6 +29,7 @@ export const switchModes = {
       off: borrowTypes.paid,
       insideWarehouse: true,
     },
+    ...{ allOnText: '免费借出', allOffText: '付费借出' },
     ...{ changeOne: changeBookFreeTypeByItem, changeAll: changeBookFreeTypeAllItem },
   },
 }
@@ -73,10 +76,14 @@ export function useCopySwitches(mode: (typeof switchModes)[keyof typeof switchMo
       await loadCount()
     })
 
-  const change = () =>
-    busily(async () => {
-      if (await mode.changeAll({ type: allOn.value ? off : on, categoryName })) await search()
+  /** Asks first, since nothing brings back what was set copy by copy. */
+  const change = useAction(async () => {
+    const [type, text] = allOn.value ? [off, mode.allOffText] : [on, mode.allOnText]
+    if (!(await showModal({ title: '提示', content: `将${text}全部${list.total.value}本` }))) return
+    await busily(async () => {
+      if (await mode.changeAll({ type, categoryName })) await search()
     })
+  })
 
   return { list, count, search, isOn, allOn, changeTi, change, busy: busily.busy }
 }

@@ -1,4 +1,4 @@
-import type { DateText } from '@/foundation/format/dates'
+import { momentOf, type DateText } from '@/foundation/format/dates'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, postJson, type Rows } from '@/foundation/request'
@@ -34,6 +34,13 @@ export const returnBadges = [
 
 export const isReturnIn = (order: OrderReturn | undefined, state: keyof typeof returnStates) =>
   Number(order?.status) === returnStates[state]
+
+/** The day on which a copy will have been shared for a year; empty once it has been. */
+export function retrievableFrom(shareTime: DateText) {
+  const day = new Date(momentOf(shareTime))
+  day.setFullYear(day.getFullYear() + 1)
+  return day.getTime() > Date.now() ? `${day.getFullYear()}年${day.getMonth() + 1}月${day.getDate()}日` : ''
+}
 
 /** After these the server takes the copies for fetched. */
 export const daysToFetch = 30

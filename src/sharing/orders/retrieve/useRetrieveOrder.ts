@@ -7,6 +7,7 @@ import { pavilionDetail } from '@/foundation/records/pavilions'
 import { getData, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
+import { getStorage, setStorage } from '@/phone/storage'
 import { showModal, showToast, type ModalOptions } from '@/runtime/overlays'
 import { onLoad, pageStack, usePage } from '@/runtime/pages'
 import { daysAfter, useDeadline } from '../useDeadline'
@@ -29,7 +30,10 @@ export function useRetrieveOrder() {
   const pavilionState = ref<'loading' | 'failed' | 'ready'>('loading')
   const items = shallowRef<OrderReturnItem[]>()
   const itemsFailed = ref(false)
-  const writeOff = useWriteOffCode()
+
+  const otherScans = () => (getStorage('scannedRetrievals') ?? []).filter((id) => id !== orderId)
+  const wasScanned = () => !!getStorage('scannedRetrievals')?.includes(orderId)
+  const writeOff = useWriteOffCode(() => setStorage('scannedRetrievals', [...otherScans(), orderId]))
 
   const waiting = computed(() => isReturnIn(order.value, 'waiting'))
   const scanned = computed(() => writeOff.verifyStatus.value === 1)
@@ -57,7 +61,9 @@ export function useRetrieveOrder() {
     if (!order.value) return void (failed.value = true)
     void loadPavilion()
     void loadItems()
-    if (waiting.value) void writeOff.makeCode({ orderId, orderType: 3 })
+    if (!waiting.value) setStorage('scannedRetrievals', otherScans())
+    else if (wasScanned()) writeOff.verifyStatus.value = 1
+    else void writeOff.makeCode({ orderId, orderType: 3 })
   }
   onLoad(load)
 

@@ -36,7 +36,7 @@ function handingIn(verb: string, earning: Step) {
     ],
     closing: {
       heading: `哪些图书不能${verb}？`,
-      text: '送书前，请先看看不合格图书提示。',
+      text: '盗版图书、教材教辅、工具书、过时期刊，以及破损脏污的图书。',
       leadsToTips: true,
     },
   }
