@@ -67,6 +67,7 @@ test('from the page of a title', async ({ app, server }) => {
 
 test('from the management home', async ({ app }) => {
   await app.open(`${home}?state=4`, { as: 'keeper', storage })
+  await walk(app, [[['条待审核申请'], 'pageshome/pages/other/organizationAuditlist']])
   await app.tap('我的书阁')
   await app.tap('泉城路书阁')
   await app.isAt('pagesmanagement/pages/managementHome')

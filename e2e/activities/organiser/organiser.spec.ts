@@ -154,6 +154,9 @@ test('an activity with cover, introduction and own questions is kept as a draft,
   await app.tap('发布')
   await expect(app.toast).toHaveText('发布成功')
   expect(made[0]).toMatchObject({ wechatNo: 'poems', registrationFee: 9.9 })
+  await app.isAt(detail)
+  await app.tap('返回')
+  await app.isAt('pagesmanagement/activity/activeDraft')
 })
 
 test('a running activity shows its code, is ended, summarised, corrected and exported', async ({
@@ -179,7 +182,7 @@ test('a running activity shows its code, is ended, summarised, corrected and exp
   await app.screen.getByRole('tab', { name: '已结束' }).tap()
   await app.tap('仅看未总结')
   await expect(row).toBeVisible()
-  await expect(card(app, '汪曾祺')).toBeHidden()
+  for (const name of ['汪曾祺', '护城河边']) await expect(card(app, name)).toBeHidden()
   await row.getByRole('button', { name: '总结' }).tap()
 
   await app.tap('插入文本')

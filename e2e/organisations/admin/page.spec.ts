@@ -76,7 +76,12 @@ test("a page's names and pavilions are changed, and a refused save keeps the for
 }) => {
   const page = server.db.organizePages[0]!
   server.db.pavilions.find(({ warehouseCode }) => warehouseCode === '002')!.ownerId = 'O004'
-  await app.open(`/pagesSetting/pages/organizationHomeDetail?id=${page.id}`, { as: 'keeper' })
+  // The only page that the keeper may edit is another organisation's, so it has to be chosen.
+  await app.open('/pagesmy/pages/other/newOrganizationHome?id=O004', { as: 'keeper' })
+  await app.tap('组织主页')
+  await app.settle()
+  await app.isAt('pagesSetting/pages/organizationHome')
+  await app.tap(page.organizeName)
   await app.tap('展示名称：泉城读书')
   await app.fill('用于走进、书香地图和首页蓝色标签', '  ')
   await app.loseAnswer('organizePage/update')

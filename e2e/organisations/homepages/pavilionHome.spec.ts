@@ -182,8 +182,10 @@ test('the ways to the activities and the writers arrive, and a post stays in the
   const scope = { isCreateByWarehouseInside: '1', warehouseCode: 'O011' }
   const refusal = { json: { resultCode: '999999', resultDes: '系统繁忙' } }
   await app.once('**/userOrganizeSetting/detail*', (route) => route.fulfill(refusal))
+  // The toast may be gone before everything else has loaded.
+  const said = expect(app.toast).toHaveText('系统繁忙')
   await app.open(`/${home}?warehouseCode=011`, { as: 'reader' })
-  await expect(app.toast).toHaveText('系统繁忙')
+  await said
   await press(app, '打卡')
   await visit('pagesclock/pages/readClock', { from: '1', isNoneCategoryName: '1', ...scope })
   await press(app, '发布')

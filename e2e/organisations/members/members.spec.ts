@@ -52,6 +52,17 @@ test('an organisation is created and edited, and nothing stays scoped to it', as
   const created = server.db.organizes.at(-1)!
   expect(await scopeOf(app)).toBe(`"${created.id}"`)
 
+  await app.tap('设置')
+  await app.tap('验证方式')
+  await app.tap('邮箱自动认证')
+  await app.isAt('pagesmy/pages/setUp/setName')
+  await app.tap('返回')
+  await app.tap('未设置')
+  await app.fill('请输入邮箱后缀', 'ayuan.cn')
+  await app.tap('保存')
+  await app.sees('ayuan.cn')
+  await app.tap('返回')
+
   await app.tap('阿远小学')
   await app.tap('类型')
   await app.tap('企业')
@@ -119,7 +130,11 @@ test('an applicant is approved, borrows from the members-only pavilion and quits
   await admin.sees('7/50')
   await admin.tap('关闭')
   await admin.tap('全选')
+  await admin.tap('拒绝')
+  await admin.sees('确定拒绝选中的 1 位申请人？')
+  await admin.tap('取消')
   await admin.tap('通过')
+  await admin.tap('确定')
   await admin.sees('暂无成员申请~')
 
   await app.open('pages/bookBasket/index')

@@ -92,6 +92,7 @@ const fields = {
     }),
     title: '最大可借天数',
     name: 'maxRenewDay',
+    hint: '33～365天，含续借的天数',
   },
   initBorrowTime: {
     ...count('请输入借阅天数', (days) => (days > 30 ? '借阅天数需小于等于30天' : undefined)),

@@ -44,8 +44,9 @@ export const activeFilterList: { name: string; fields: (now?: string) => object 
   { name: '已结束', fields: () => ({ statusArr: '4,5' }) },
 ]
 
+/** A cancelled activity can't be summarised. */
 export const awaitsSummary = (activity: ActivityWarehouse) =>
-  Number(activity.summaryStatus) === 1 && hasRegistration(activity)
+  Number(activity.summaryStatus) === 1 && Number(activity.status) !== 5 && hasRegistration(activity)
 
 /** The groups of the list of people that have anybody in them. */
 export function registrantGroups(rows: readonly ActivityRegistration[], activity: ActivityWarehouse) {

@@ -1,12 +1,14 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import type { ModalContent } from '@/foundation/components/pageModal.vue'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { getData, postJson, success } from '@/foundation/request'
 import { hideLoading, showToast } from '@/runtime/overlays'
+import { needsOrder } from '../signUp/signForm'
 import { tips, type TipsContent } from '../signUp/tips'
 import type { ActivityDetail } from './useActivityDetail'
 
-const questions = {
+const questions: Record<'place' | 'wait', ModalContent> = {
   place: {
     title: '放弃名额',
     text: '机会来之不易',
@@ -31,8 +33,12 @@ export function useParticipation(
   const showTipsDialog = ref(false)
   const tipsContent = shallowRef<TipsContent>(tips.absent)
   const modalshow = ref(false)
-  const modulecon = shallowRef<(typeof questions)[keyof typeof questions]>(questions.wait)
+  const modulecon = shallowRef<ModalContent>(questions.wait)
   const cancelDialog = ref(false)
+  /** Said before a paid registration is given up. */
+  const refundNote = computed(() =>
+    activeInfo.value && needsOrder(activeInfo.value) ? '报名费将原路退回' : '',
+  )
 
   function showTips(content: TipsContent) {
     tipsContent.value = content
@@ -84,7 +90,8 @@ export function useParticipation(
 
   function askToGiveUp(what: keyof typeof questions) {
     if (!requireLogin()) return
-    modulecon.value = questions[what]
+    const { text2 } = questions[what]
+    modulecon.value = { ...questions[what], text2: [text2, refundNote.value].filter(Boolean).join('\n') }
     modalshow.value = true
   }
 
@@ -105,6 +112,7 @@ export function useParticipation(
     modalshow,
     modulecon,
     cancelDialog,
+    refundNote,
     changing: change.busy,
     signUp,
     closeTipsDialog,

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { showAuthTipModal } from '@/foundation/device/authorize'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
@@ -16,7 +16,12 @@ function signInScene(text: string) {
   return new URLSearchParams(code.address.split('?')[1]).get('scene') || undefined
 }
 
-/** Scans the organiser's code and opens the sign-in page. `perShow` is true while the camera is first asked for. */
+const permessage = { title: '相机权限使用说明', describe: '实现您扫描签到码进行签到功能' }
+
+/**
+ * Scans the organiser's code and opens the sign-in page. `<permission-nav v-bind="cameraPurpose">` tells what for while
+ * the camera is first asked for.
+ */
 export function useScanSignIn() {
   const perShow = ref(false)
   const scanSignIn = useAction(async () => {
@@ -29,5 +34,5 @@ export function useScanSignIn() {
     if (scene) await openPage('/pagesActivity/pages/activeSignIn', { scene })
     else showToast('请扫描正确的签到码')
   })
-  return { scanSignIn, perShow }
+  return { scanSignIn, cameraPurpose: computed(() => ({ visible: perShow.value, permessage })) }
 }

@@ -7,6 +7,7 @@ import {
   chooseStart,
   dialogFault,
   formOf,
+  lateQuestion,
   publishFault,
   requestOf,
   type ActiveKey,
@@ -73,6 +74,15 @@ test.each<[Partial<ActivityForm>, string | undefined]>([
   [{ signInType: '' }, '请设置现场签到'],
   [{ registrationForm: '3', signInType: '', maxRegistrationCount: '' }, undefined],
 ])('publishing with %j', (changes, fault) => expect(publishFault(form(changes))).toBe(fault))
+
+test.each([
+  ['2025-09-28 10:00', '1', undefined],
+  ['2025-09-29 11:00', '1', '报名截止时间已过，确定发布？'],
+  ['2025-09-29 11:00', '3', undefined],
+  ['2025-09-30 12:01', '3', '活动结束时间已过，确定发布？'],
+])('publishing at %s with the registration form %s asks %s', (now, registrationForm, question) =>
+  expect(lateQuestion(form({ registrationForm }), Date.parse(now))).toBe(question),
+)
 
 test.each<[ActiveKey, Partial<ActivityForm>, string | undefined]>([
   ['activityName', { activityName: '书'.repeat(30) }, undefined],

@@ -147,6 +147,13 @@ export function publishFault(form: ActivityForm) {
   ])
 }
 
+/** Asked before a new activity is published that nobody can join any more, as a copy with the old times. */
+export function lateQuestion(form: ActivityForm, now = Date.now()) {
+  if (momentOf(form.activityEndTime) < now) return '活动结束时间已过，确定发布？'
+  if (form.registrationForm !== '3' && momentOf(form.registrationDeadline) < now)
+    return '报名截止时间已过，确定发布？'
+}
+
 /** The groups of fields that are edited in the dialog, with what each writes back. */
 export const dialogFields = {
   activityName: ['activityName'],

@@ -10,10 +10,12 @@ import { activityBlockList } from '@/foundation/records/activityBlocks'
 import { getData, postJson, success } from '@/foundation/request'
 import type { Parameters } from '@/foundation/request/parameters'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
-import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
-import { onLoad, onShow, openPage, replacePage, topPage, usePage } from '@/runtime/pages'
+import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
+import { onLoad, onShow, openPage, pageStack, replacePage, topPage, usePage } from '@/runtime/pages'
 import { activityApi, readOwnActivity } from '../shared/activity'
-import { formOf, publishFault, requestOf, type Mode } from './activityForm'
+import { formOf, lateQuestion, publishFault, requestOf, type Mode } from './activityForm'
+
+const detail = 'pagesmanagement/activity/activeDetail'
 
 /** The form's record from loading to publishing. */
 export function useActivityForm() {
@@ -65,6 +67,8 @@ export function useActivityForm() {
   const save = useAction(async (asDraft: boolean) => {
     const fault = asDraft ? !form.activityName && '请输入活动名称' : publishFault(form)
     if (fault) return showToast(fault)
+    const question = !asDraft && mode !== 'edit' && lateQuestion(form)
+    if (question && !(await showModal({ title: '提示', content: question }))) return
     if (asDraft) showLoading('保存中')
     const updates = mode === 'draft' || mode === 'edit'
     const body = requestOf(form, { mode, asDraft, warehouseCode, source: source.value })
@@ -76,9 +80,10 @@ export function useActivityForm() {
     setStorage('updateActiveList', '1')
     await wait(1000)
     const savedId = reply.data?.id ?? (updates ? id : '')
-    if (asDraft || !savedId) await leave()
-    else if (topPage() === page)
-      await replacePage('/pagesmanagement/activity/activeDetail', { id: savedId, warehouseCode })
+    const below = pageStack[pageStack.indexOf(page) - 1]
+    const cameFromIt = below?.route === detail && below.query.id === String(savedId)
+    if (asDraft || !savedId || cameFromIt) await leave()
+    else if (topPage() === page) await replacePage(`/${detail}`, { id: savedId, warehouseCode })
   })
 
   async function dropsDraft() {

@@ -1,14 +1,7 @@
-import { momentOf } from '@/foundation/format/dates'
 import type { Amount } from '@/foundation/money'
 import { getData, postJson, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
-import type { ActivityRegistration } from '../shared/activityRegistration'
-
-const confirmWindow = 30 * 60_000
-
-/** Until when a place from the waiting list can be confirmed; NaN when the server names no time. */
-export const confirmBy = ({ waitSuccessTime }: ActivityRegistration) =>
-  momentOf(waitSuccessTime) + confirmWindow
+import { confirmBy, type ActivityRegistration } from '../shared/activityRegistration'
 
 /** The registration that counts: the first that isn't cancelled, unless its promoted place has lapsed. */
 export function currentOf(registrations: ActivityRegistration[], now = Date.now()) {

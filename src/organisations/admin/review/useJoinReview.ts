@@ -6,7 +6,7 @@ import { auditSummary } from '../../shared/warehouseAccess/warehouseAccessClient
 import { useDirectList } from '../../useDirectList'
 import { useChange } from '../common/useChange'
 import { useLoad } from '../common/useLoad'
-import { confirm, request, warehouseAccess } from '../organizeAdminClient'
+import { request, warehouseAccess } from '../organizeAdminClient'
 import { decide, mergeGroups, type Application } from './applications'
 
 /** The applications to the user's organisations and pavilions. Each side loads, and may fail, on its own. */
@@ -45,13 +45,8 @@ export function useJoinReview() {
       const rows = groups.value
         .flatMap((group) => group.userOrganizeJoinApplyList)
         .filter(({ auditKey }) => checkedArr.includes(auditKey))
-      const approve = type === 1
-      if (
-        !rows.length ||
-        !(await confirm(`确定${approve ? '通过' : '拒绝'}选中的 ${rows.length} 位申请人？`))
-      )
-        return
-      showToast(await decide(rows, approve))
+      if (!rows.length) return
+      showToast(await decide(rows, type === 1))
       await reload()
     })
 
