@@ -2,7 +2,7 @@ import { pavilionOf } from '../../server/records/pavilions'
 import { titleOf } from '../../server/records/titles'
 import type { PhoneBasketEntry } from '../../src/foundation/records/findBooksBasket'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
-import { checkbox } from '../steps'
+import { checkbox, hold, radio } from '../steps'
 
 const page = 'pages/bookBasket/index'
 const reader = 'U1001'
@@ -83,7 +83,9 @@ test('members borrow what they have put aside, from one pavilion at a time', asy
   const near = freeCopies(server, foreign).find(({ categoryId }) => !titles.includes(categoryId))
   lent!.status = 2
   pavilionOf(server.db, foreign)!.openCityId = cityName.id
-  server.db.organizeSettings[`O${own}`]!.maxBorrowBookNum = 2
+  Object.assign(server.db.organizeSettings[`O${own}`]!, { maxBorrowBookNum: 2, maxRenewDay: 7 })
+  const other = { ...first!, id: `${first!.id.slice(0, -5)}99999` }
+  server.db.copies.push(other)
   const all = [first!, second!, third!, lent!, near!]
   await app.open(page, { as: 'reader', storage: storageWith(...all) })
 
@@ -100,10 +102,25 @@ test('members borrow what they have put aside, from one pavilion at a time', asy
   await borrow(app)
   await app.isAt('pagesbookBasket/pages/settlement')
   await app.sees('店内自取', '20天')
+  // A price that arrives while another copy is chosen leaves the choice alone.
+  await app.tap('如何还书和退还押金？')
+  const release = await hold(app, /orderLoan\/addFeeCalculate/)
+  await app.back()
+  await app.tap(`书号：${first!.id.slice(-5)}`)
+  const priced = app.page.waitForResponse(/orderLoan\/addFeeCalculate/)
+  release()
+  await priced
+  await app.settle()
+  await radio(app, /99999/).tap()
+  await app.tap('确定')
+  await app.sees('书号：99999')
   await app.tap('确认借阅')
   await app.isAt('pagesbookBasket/pages/paySuccess')
   const order = server.db.orderLoans.at(-1)!
   expect(order).toMatchObject({ userId: reader, warehouseCode: own, time: 20, amount: 2 })
+  expect(server.db.loanOrderItems.filter(({ loanOrderId }) => loanOrderId === order.id)).toContainEqual(
+    expect.objectContaining({ bookItemId: other.id }),
+  )
   expect(await kept(app)).toEqual([third!.id, lent!.id, near!.id])
 })
 

@@ -1,6 +1,7 @@
 import { titleNamed } from '../../server/records/titles'
 import { financeOf } from '../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
+import { allowPosition, refuseOnce, says } from '../steps'
 
 const page = 'pagesbookBasket/pages/settlement'
 const result = 'pagesbookBasket/pages/paySuccess'
@@ -35,6 +36,12 @@ test('a reader chooses the days, pays from the balance and goes to fetch the boo
   await checkOut(app, server, '西游记')
   const before = { balance: balance(server), orders: ordersOf(server, '西游记').length }
   await app.sees('泉城路书阁', '需缴纳')
+  await allowPosition(app)
+  await app.tap('更换')
+  await app.sees('--km')
+  await app.tap('去授权')
+  await app.sees(/^\d+\.\d\dkm$/)
+  await app.tap('关闭')
   const total = app.screen.getByText('合计')
   const month = await total.innerText()
   await app.tap('1天')
@@ -130,6 +137,11 @@ test('what the phone has not heard is neither ordered nor paid twice', async ({ 
   await checkOut(app, server, '儒林外史')
   const before = { balance: balance(server), orders: ordersOf(server, '儒林外史').length }
   await app.loseAnswer('orderLoan/add')
+  // The order exists by now, and a busy server is no reason to make another.
+  await refuseOnce(app, /feeCalculateByOrder/)
+  await app.tap('提交订单')
+  await says(app, '系统繁忙')
+  await app.tap('重新计算费用')
   await app.tap('提交订单')
   await app.sees('立即支付')
 

@@ -47,7 +47,7 @@ post<AddLoan>('/client/orderLoan/add', ({ db, server, user, body }) => {
       warehouseItemType: scanned ? 3 : 1,
       orderVerifyType: scanned && pavilionOf(db, warehouseCode)?.orderFetchType === 2 ? 2 : 1,
       vipType: vipType as OrderLoan['vipType'],
-      vipLevelType,
+      vipLevelType: Number(vipLevelType),
       freeLoanFeeType: vipType === 3 ? 2 : 1,
       loanActualFee: realRent,
       // Coupon and cards have rows of their own on the slip.

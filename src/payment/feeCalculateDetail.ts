@@ -1,11 +1,12 @@
 import { mul, numadd, numsub, type Amount } from '@/foundation/money'
+import type { Code } from '@/foundation/status/orderStates'
 
 /** One title's share of a loan fee. */
 interface ItemFee {
   realRent: number
   deposit: number
   /** 1 when the title is charged */
-  freeItemType: number
+  freeItemType: Code
 }
 
 /** One pavilion's share of a loan fee. */
@@ -27,9 +28,9 @@ export interface LoanOrderFee {
   /** The kind of coupon that can be used here: 1 reading */
   usageAmountRange: number
   /** 2 a member's loan, 3 an internal pavilion's, else an ordinary one */
-  vipType: number
+  vipType: Code
   /** 1 every book free, 2 all but those of class 09 */
-  vipLevelType: number
+  vipLevelType: Code
   freeDeposiType: FreeDeposiType
   /** By title id. */
   itemFees: Record<string, ItemFee>
@@ -75,7 +76,7 @@ export interface FeeCalculateDetail extends ShareBeanFigures {
   freeDeposiType?: FreeDeposiType
   /** Everything to be paid now. */
   totalPay?: Amount
-  vipType?: number
+  vipType?: Code
   overdueDay?: number
   overdueFee?: Amount
   /** A count of beans, for all its name says. */

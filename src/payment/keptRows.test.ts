@@ -10,6 +10,8 @@ const groups: SettlementGroup[] = [
       { id: 'BJ1', categoryId: 'BJ1', bookItemId: '' },
       { id: 'BJ1', categoryId: 'BJ1', bookItemId: 'C1' },
       { id: 'C2', categoryId: 'BJ2', bookItemId: 'C2' },
+      { id: 'BJ3', categoryId: 'BJ3' },
+      { id: 'BJ3', categoryId: 'BJ3', secondHandFineness: 2 },
     ],
   },
   { warehouse: '', warehouseCode: '002', list: [{ id: 'BJ1', categoryId: 'BJ1' }] },
@@ -27,6 +29,11 @@ it.each([
     name: 'the same title elsewhere',
     rows: [{ id: 'x', categoryId: 'BJ1', warehouseCode: '002' }],
     kept: ['002:'],
+  },
+  {
+    name: 'one of two rows of the same title',
+    rows: [{ id: 'row', categoryId: 'BJ3', warehouseCode: '001' }],
+    kept: ['001:'],
   },
   { name: 'nothing', rows: [], kept: [] },
 ])('keeps $name', ({ rows, kept }) => {

@@ -2,12 +2,12 @@ import { reactive } from 'vue'
 import { longToast } from '@/foundation/longToast'
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { getData, success } from '@/foundation/request'
+import type { Code } from '@/foundation/status/orderStates'
 import { store } from '@/foundation/store'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { refreshProfile, isMember } from '@/foundation/records/user'
 import { useBorrowGate } from '@/organisations/shared/warehouseAccess/useBorrowGate'
-import { memberLoanDays, type AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { setStorage } from '@/phone/storage'
 import { showModal } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
@@ -16,9 +16,14 @@ import { groupByPavilion, openSettlement, type SettlementRow } from '@/foundatio
 import type { KeptCopy } from './keptCopy'
 
 const usualDays = 7
+/** Where an organisation has set none. */
+const memberDays = 30
 
 /** Rules of an organisation for loans from its pavilions. */
-type LoanRules = AccessSettings & { maxBorrowBookNum?: number | string }
+interface LoanRules {
+  maxBorrowBookNum?: Code
+  initBorrowTime?: Code
+}
 
 /** From the chosen copies to their checkout; an order holds copies of one pavilion. */
 export function useInternalCheckout(chosen: () => KeptCopy[]) {
@@ -56,7 +61,7 @@ export function useInternalCheckout(chosen: () => KeptCopy[]) {
     if (!success(reply)) return
     const rules = reply.data ?? {}
     const most = Number(rules.maxBorrowBookNum) || Infinity
-    if (dialogs.bookList.length <= most) return finish(memberLoanDays(rules))
+    if (dialogs.bookList.length <= most) return finish(Number(rules.initBorrowTime) || memberDays)
     void showModal({
       title: '借书本数超出限制',
       content: `同时借阅图书不得超过 ${most}本，请减少借阅本数或归还已借阅图书后重试！`,

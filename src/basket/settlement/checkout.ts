@@ -4,13 +4,14 @@ import { calculateRent, fixed, mul, type Amount } from '@/foundation/money'
 import { loanKind, type BookPrice } from '@/loans/shared/loanPrice'
 import type { FeeCalculateDetail, LoanOrderFee } from '@/payment/feeCalculateDetail'
 import type { SettlementGroup, SettlementRow } from '@/foundation/records/settlementHandOver'
+import type { Code } from '@/foundation/status/orderStates'
 
 /** A book of the checkout with its share of the fee. */
 export interface CheckoutRow extends SettlementRow {
   realRent?: Amount
   deposit2?: Amount
   /** 1 when the title is charged */
-  freeItemType?: number
+  freeItemType?: Code
 }
 
 /** The books of one pavilion, with what the server has said of it and of its fee. */
@@ -19,20 +20,23 @@ export interface CheckoutGroup
   list: CheckoutRow[]
 }
 
-/** The groups with what the fee says of each pavilion and each title; one without a fee stays as it is. */
-export function withFees(groups: CheckoutGroup[], { loanOrderFees }: FeeCalculateDetail): CheckoutGroup[] {
-  return groups.map((group) => {
+/**
+ * Gives each group and row what the fee says of it. The objects stay the same, because an open chooser holds the row
+ * that it changes.
+ */
+export function applyFees(groups: CheckoutGroup[], { loanOrderFees }: FeeCalculateDetail) {
+  for (const group of groups) {
     const fee = loanOrderFees?.find(({ warehouseCode }) => warehouseCode === group.warehouseCode)
-    if (!fee) return group
+    if (!fee) continue
     const { itemFees, ...ofPavilion } = fee
-    const list = group.list.map((row) => {
+    Object.assign(group, ofPavilion)
+    for (const row of group.list) {
       const item = itemFees?.[titleId(row)]
-      if (!item) return row
+      if (!item) continue
       const { realRent, deposit: deposit2, freeItemType } = item
-      return { ...row, realRent, deposit2, freeItemType }
-    })
-    return { ...group, ...ofPavilion, list }
-  })
+      Object.assign(row, { realRent, deposit2, freeItemType })
+    }
+  }
 }
 
 /** The books as the server is asked for them; an order keeps their covers. */
@@ -54,12 +58,13 @@ export function bookPrice(
   memberFactor: number,
 ): BookPrice {
   const discount = row.discount || row.defaultDiscount
-  if (group.vipType === loanKind.internal)
+  const kind = Number(group.vipType)
+  if (kind === loanKind.internal)
     return { free: '内部免费借', before: String(mul(fixed(mul(row.rent, discount)), 1)) }
-  const forChildren = row.classification1 === '09' && group.vipLevelType === 2
-  if (group.vipType === loanKind.member && !forChildren)
+  const forChildren = row.classification1 === '09' && Number(group.vipLevelType) === 2
+  if (kind === loanKind.member && !forChildren)
     return { free: '会员免费', before: calculateRent(row.rent, discount, memberFactor, day) }
-  return { price: row.freeItemType === 1 ? row.realRent : 0 }
+  return { price: Number(row.freeItemType) === 1 ? row.realRent : 0 }
 }
 
 /** The day that lies so many days ahead, "2024-03-05", on the phone's own calendar. */

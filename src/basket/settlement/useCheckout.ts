@@ -9,6 +9,8 @@ import { loanKind } from '@/loans/shared/loanPrice'
 import { orderLoanItems, type CheckoutGroup } from './checkout'
 import type { MadeOrder } from '../shared/lostOrder'
 
+const voucherKeys = ['selectquan', 'select2quan', 'selectka'] as const
+
 function makeCheckout(query: Query) {
   // The books of a scanned code are not known yet; what lies in storage belongs to another checkout.
   const settlement = query.scene ? undefined : readSettlement()
@@ -34,12 +36,11 @@ function makeCheckout(query: Query) {
   })
   const single = computed(() => state.groups.length === 1)
   const rows = computed(() => state.groups.flatMap(({ list }) => list))
-  const vipType = computed(() => state.feeCalculateDetail?.vipType)
-  const isInternal = computed(() => vipType.value === loanKind.internal)
+  const isInternal = computed(() => Number(state.feeCalculateDetail?.vipType) === loanKind.internal)
 
-  /** Writes the hand-over back to storage, where the deposit sheet reads it. */
+  /** Writes the hand-over back to storage, where the deposit sheet reads it. `bookList` stays as the opener chose it. */
   function write() {
-    writeSettlement({ ...settlement, bookList: rows.value, day: state.day }, state.groups)
+    writeSettlement({ bookList: rows.value, ...settlement, day: state.day }, state.groups)
   }
 
   /** What the pages for coupon and cards have left; with several pavilions neither counts. */
@@ -48,8 +49,8 @@ function makeCheckout(query: Query) {
     state.selectka = (single.value && getStorage('selectka')) || ''
   }
 
-  function dropVouchers() {
-    for (const key of ['selectquan', 'select2quan', 'selectka'] as const) removeStorage(key)
+  function dropVouchers(keys: readonly (typeof voucherKeys)[number][] = voucherKeys) {
+    for (const key of keys) removeStorage(key)
     readVouchers()
   }
 
@@ -76,6 +77,8 @@ function makeCheckout(query: Query) {
     ...toRefs(state),
     single,
     rows,
+    /** The books as the opener chose them: the reader may have taken other copies since. */
+    bookList: settlement?.bookList ?? [],
     isInternal,
     write,
     readVouchers,

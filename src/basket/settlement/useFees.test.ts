@@ -11,17 +11,22 @@ interface Asked {
   couponId: string
   shareBeanFlag: boolean
 }
-type Answer = (asked: Asked) => { resultCode: string; data?: object }
+type Answer = (asked: Asked) => { resultCode: string; resultDes?: string; data?: object }
 
 const server = vi.hoisted(() => ({
   price: undefined as unknown as Answer,
+  orderPrice: { resultCode: '000000', data: { totalPay: 9 } } as ReturnType<Answer>,
+  orderStatus: '1',
   delay: (_asked: Asked): number => 0,
 }))
 vi.mock('@/foundation/request', () => ({
   success: (reply?: { resultCode: string }) => reply?.resultCode === '000000',
-  getData: async () => undefined,
+  getData: async (path: string) =>
+    path.endsWith('orderLoan/query')
+      ? { resultCode: '000000', data: { list: [{ id: '1', status: server.orderStatus }] } }
+      : undefined,
   get: async () => ({ resultCode: '000000', data: { shareBean: 500 } }),
-  post: async () => ({ resultCode: '000000', data: { totalPay: 9 } }),
+  post: async () => server.orderPrice,
   postJson: vi.fn(async (path: string, asked: Asked) => {
     if (!path.endsWith('addFeeCalculate')) return undefined
     await new Promise((resolve) => setTimeout(resolve, server.delay(asked)))
@@ -29,6 +34,7 @@ vi.mock('@/foundation/request', () => ({
   }),
 }))
 vi.mock('@/runtime/overlays', () => ({ showToast: vi.fn() }))
+const busy = { resultCode: '999999', resultDes: '系统繁忙' }
 vi.mock('@/phone/storage', () => ({
   getStorage: () => undefined,
   removeStorage: () => {},
@@ -38,6 +44,7 @@ vi.mock('@/phone/storage', () => ({
 let checkout: Checkout
 beforeEach(() => {
   server.delay = () => 0
+  server.orderPrice = { resultCode: '000000', data: { totalPay: 9 } }
   server.price = ({ time }) => ({
     resultCode: '000000',
     data: { totalPay: time, realRent: 2, loanOrderFees: [] },
@@ -67,7 +74,9 @@ it('never lets a late price replace a newer one', async () => {
 it('gives up a coupon that no longer fits, and an order on other terms', async () => {
   const fees = useFees(checkout)
   server.price = ({ couponId }) =>
-    couponId ? { resultCode: '999999' } : { resultCode: '000000', data: { totalPay: 4 } }
+    couponId
+      ? { resultCode: '999999', resultDes: '该阅读券不可用于当前订单' }
+      : { resultCode: '000000', data: { totalPay: 4 } }
   Object.assign(checkout, { selectquan: { couponId: 'YH1' } })
   expect(await fees.getFeeCalculate()).toBe(true)
   expect(checkout.feeCalculateDetail!.totalPay).toBe(4)
@@ -79,6 +88,33 @@ it('gives up a coupon that no longer fits, and an order on other terms', async (
   checkout.day = 1
   await fees.getFeeCalculate()
   expect(checkout).toMatchObject({ order: undefined, feeCalculateDetail: { totalPay: 4 } })
+})
+
+it.each([
+  ['1', 'goes on with its unpaid order', { order: { orderId: '1' }, feeCalculateDetail: { totalPay: 30 } }],
+  ['11', 'makes room for a new order', { order: undefined, feeCalculateDetail: { totalPay: 4 } }],
+])('after a refused price of an order in state %s it %s', async (status, _what, left) => {
+  Object.assign(checkout, { selectquan: { couponId: 'YH1' }, selectka: 'K1' })
+  const fees = useFees(checkout)
+  await fees.getFeeCalculate()
+  checkout.order = { orderId: '1', orderNum: 1, terms: termsOf(checkout) }
+  Object.assign(server, { orderPrice: busy, orderStatus: status })
+  server.price = () => ({ resultCode: '000000', data: { totalPay: 4 } })
+  await fees.getFeeCalculate()
+  expect(checkout).toMatchObject({ ...left, selectquan: { couponId: 'YH1' }, selectka: 'K1' })
+})
+
+it('keeps coupon, cards and figures while the server is busy', async () => {
+  Object.assign(checkout, { selectquan: { couponId: 'YH1' }, selectka: 'K1' })
+  const fees = useFees(checkout)
+  await fees.getFeeCalculate()
+  server.price = () => busy
+  expect(await fees.getFeeCalculate()).toBe(false)
+  expect(checkout).toMatchObject({
+    selectquan: { couponId: 'YH1' },
+    selectka: 'K1',
+    feeCalculateDetail: { totalPay: 30 },
+  })
 })
 
 it('forgets a bean deduction that the price of the order no longer names', async () => {

@@ -1,11 +1,15 @@
-import { post, postJson, type Reply } from '@/foundation/request'
+import { post, postJson, success, type Reply } from '@/foundation/request'
 import { positive, withoutBeans, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { usePricing } from '../shared/usePricing'
 import { useVoucherCounts } from '../shared/useVoucherCounts'
-import { orderLoanItems, withFees } from './checkout'
+import { applyFees, orderLoanItems } from './checkout'
+import { stateOf } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 
 type Priced = Reply<FeeCalculateDetail> | undefined
+
+/** How a refusal speaks of them. */
+const voucherNames = { selectquan: '券', selectka: '卡' }
 
 /** The price of the loan, and the vouchers that can be used for it. */
 export function useFees(checkout: Checkout) {
@@ -15,9 +19,15 @@ export function useFees(checkout: Checkout) {
   /** An existing order has its own price. After a change of terms it is left unpaid, and lapses by itself. */
   async function ask(): Promise<Priced> {
     if (checkout.order && checkout.order.terms !== termsOf(checkout)) checkout.order = undefined
-    if (checkout.order) {
-      const { orderId } = checkout.order
-      return post('/client/orderLoan/feeCalculateByOrder', { orderId, shareBeanFlag: shareBeanFlag() }, true)
+    const { order } = checkout
+    if (order) {
+      const asked = { orderId: order.orderId, shareBeanFlag: shareBeanFlag() }
+      const reply: Priced = await post('/client/orderLoan/feeCalculateByOrder', asked, true)
+      if (!reply || success(reply)) return reply
+      // A busy server refuses too. Only an order that has ended makes room for a new one.
+      const state = await stateOf(order)
+      if (!state || state === 'due') return reply
+      if (checkout.order === order) checkout.order = undefined
     }
     return postJson('/client/orderLoan/addFeeCalculate', {
       addressId: '',
@@ -34,12 +44,13 @@ export function useFees(checkout: Checkout) {
     })
   }
 
-  function giveUp() {
-    // The order has probably lapsed: the next submission makes a new one.
-    if (checkout.order) checkout.order = undefined
-    // A coupon chosen for another price may not fit this one; the refusal has been shown.
-    else if (checkout.selectquan || checkout.selectka) checkout.dropVouchers()
-    else return false
+  /** A coupon or card chosen for another price may not fit this one. Any other refusal leaves both chosen. */
+  function giveUp({ resultDes }: Reply) {
+    const unfit = (['selectquan', 'selectka'] as const).filter(
+      (key) => checkout[key] && resultDes?.includes(voucherNames[key]),
+    )
+    if (checkout.order || !unfit.length) return false
+    checkout.dropVouchers(unfit)
     return true
   }
 
@@ -52,7 +63,7 @@ export function useFees(checkout: Checkout) {
       couponDeduction: positive(data.couponDeduction),
       ...(first && { vipType: first.vipType, transFeeReduceRuleType: first.transFeeReduceRuleType }),
     }
-    checkout.groups = withFees(checkout.groups, data)
+    applyFees(checkout.groups, data)
     checkout.write()
     if (!order) void countVouchers(checkout.feeCalculateDetail)
   }

@@ -21,7 +21,10 @@ import type { useFees } from './useFees'
  * From the submit button to the pay result. After a lost answer the loan list is searched before the order is sent
  * again.
  */
-export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: ReturnType<typeof useFees>) {
+export function useOrder(
+  checkout: Checkout,
+  { getFeeCalculate, settled, refusal }: ReturnType<typeof useFees>,
+) {
   const page = usePage()
   const payment = usePayment()
   const settlementPayShow = ref(false)
@@ -63,7 +66,9 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
     checkout.order = { ...lastOrder, terms: termsOf(checkout) }
     writePaidOrder(orderId, orderNum)
     if (checkout.findBooks)
-      findBooksBasket.remove(...checkout.rows.map((row) => row.bookItemId || row.id || ''))
+      findBooksBasket.remove(
+        ...[...checkout.bookList, ...checkout.rows].map((row) => row.bookItemId || row.id || ''),
+      )
   }
 
   async function clickPayBtn() {
@@ -109,10 +114,11 @@ export function useOrder(checkout: Checkout, { getFeeCalculate, settled }: Retur
   async function openSettlementPay() {
     void getFeeCalculate()
     const priced = await settled()
-    // Without `order` the server has refused to price it, and has said why.
+    // Without `order` it has lapsed.
     if (!checkout.order) return
     if (priced) settlementPayShow.value = true
-    else showToast('获取订单费用失败')
+    // A refusal has been shown.
+    else if (!refusal.value) showToast('获取订单费用失败')
   }
 
   const billOf = (order: MadeOrder): Bill => ({

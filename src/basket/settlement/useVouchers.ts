@@ -1,4 +1,3 @@
-import { goRoute } from '@/foundation/navigation/navigation'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import type { Checkout } from './useCheckout'
@@ -6,7 +5,7 @@ import type { useFees } from './useFees'
 import { conflictText } from './useShareBeans'
 
 /** The ways to the pages where coupon and cards are chosen; what they leave is read when the checkout shows again. */
-export function useVouchers(checkout: Checkout, { quancount, cardtotal }: ReturnType<typeof useFees>) {
+export function useVouchers(checkout: Checkout, { cardtotal }: ReturnType<typeof useFees>) {
   /** 1 the reading coupons, 3 the reading cards */
   async function clickCoupon(kind: 1 | 3) {
     if (!checkout.single) return showToast('多书阁订单暂不支持优惠', { duration: 1000 })
@@ -15,7 +14,7 @@ export function useVouchers(checkout: Checkout, { quancount, cardtotal }: Return
       if (cardtotal.value) await openPage('/pagesbookBasket/pages/checkList')
       return
     }
-    if (!quancount.value?.readCouponCount) return goRoute('/pagesmy/pages/other/cardVoucherPay?type=2')
+    // Also without a usable one: the list says from which sum the others count, and sells more.
     const can = JSON.stringify(checkout.feeCalculateDetail)
     await openPage('/pagesbookBasket/pages/couponList', { can, usageAmountRange: 1 })
   }

@@ -8,7 +8,7 @@ interface Pricing<Fee> {
   /** Whether a reply's data can be used as a price; by default any can. */
   isPrice?: (fee: Fee) => boolean
   /** After a refusal: true when a choice has been dropped, so that the price is worth asking again. */
-  giveUp?: () => boolean
+  giveUp?: (refusal: Reply<Fee>) => boolean
 }
 
 /**
@@ -39,10 +39,10 @@ export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp }: Pri
       take(reply.data)
       return true
     }
-    const refused = !!reply && !success(reply)
-    if (refused && giveUp?.()) return price()
+    const refused = reply && !success(reply) ? reply : undefined
+    if (refused && giveUp?.(refused)) return price()
     failed.value = true
-    refusal.value = (refused && reply.resultDes) || ''
+    refusal.value = refused?.resultDes || ''
     return false
   }
 

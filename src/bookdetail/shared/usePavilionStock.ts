@@ -1,9 +1,11 @@
 import { ref, shallowRef } from 'vue'
 import { lastPosition } from '@/foundation/records/pavilions'
 import { latest } from '@/foundation/async/latest'
+import { findPosition } from '@/foundation/place/locationGate'
 import type { Position } from '@/foundation/place/region'
 import { getData, success } from '@/foundation/request'
 import { placed, type PavilionStockRow } from '@/foundation/records/bookItem'
+import { showToast } from '@/runtime/overlays'
 
 export interface StockQuery {
   categoryId: string
@@ -35,6 +37,8 @@ export async function queryItemByWarehouse(
 export function usePavilionStock() {
   const rows = shallowRef<PavilionStockRow[]>([])
   const state = ref<'loading' | 'done' | 'failed'>('loading')
+  /** Without a position the rows come without a distance, in any order. */
+  const isLocated = ref(true)
   const newest = latest()
   let asked: Parameters<typeof queryItemByWarehouse> | undefined
 
@@ -43,6 +47,7 @@ export function usePavilionStock() {
     if (!query) return
     if (JSON.stringify(query) !== JSON.stringify(asked?.[0])) rows.value = []
     asked = [query, position]
+    isLocated.value = !!(position ?? lastPosition()).latitude
     state.value = 'loading'
     const answer = await newest(queryItemByWarehouse(...asked))
     if (answer === undefined) return
@@ -50,7 +55,13 @@ export function usePavilionStock() {
     state.value = answer ? 'done' : 'failed'
   }
 
-  return { rows, state, load }
+  async function locate() {
+    const position = await findPosition('xitondinweifind')
+    if (position?.latitude) await load(undefined, position)
+    else if (position) showToast('未获取到位置信息，请稍后重试')
+  }
+
+  return { rows, state, isLocated, load, locate }
 }
 
 export type PavilionStock = ReturnType<typeof usePavilionStock>

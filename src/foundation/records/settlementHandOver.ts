@@ -13,7 +13,7 @@ export type SettlementRow = Title & {
   shareBookFreeType?: BookItem['shareBookFreeType']
   /** The condition in which it is bought; the used-copy checkout reads it in `bookList` from `shujiahao`. */
   secondHandFineness?: number | string
-  shujiahao?: { secondHandFineness?: number | string }
+  shujiahao?: { id?: string; latticeId?: string; secondHandFineness?: number | string }
   /** Of new books. */
   amount?: number
   activityDiscount?: number | string | null

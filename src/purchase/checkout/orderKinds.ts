@@ -13,6 +13,8 @@ export interface OrderKind {
   addPath: string
   pay: PayKind
   bill: (order: MadeOrder) => Pick<Bill, 'key' | 'order' | 'state'>
+  /** The field of the fee that tells what the books cost. */
+  bookFee: 'orderFee' | 'realPrice'
   /** Whose coupons are counted, and how the coupon picker is told so. */
   coupons: 'secondOrder' | 'newOrder'
   booktype: 1 | 2
@@ -25,6 +27,7 @@ export const usedOrders: OrderKind = {
   feePath: '/client/orderSecond/addFeeCalculate',
   addPath: '/client/orderSecond/add',
   pay: 'payremainingSecond',
+  bookFee: 'orderFee',
   bill: (order) => ({
     ...secondBill(order.orderId),
     order,
@@ -40,6 +43,7 @@ export const newBookOrders: OrderKind = {
   feePath: '/client/orderNew/addFeeCalculate',
   addPath: '/client/orderNew/add',
   pay: 'payremainingNew',
+  bookFee: 'realPrice',
   bill: ({ orderId }) => newBill(orderId),
   coupons: 'newOrder',
   booktype: 1,

@@ -28,16 +28,12 @@ it.each<[SettlementRow, number | undefined]>([
   expect(newBookPrice(row)).toBe(price)
 })
 
-it.each<[PurchaseFee, Amount, string]>([
-  [
-    { transFeeReduceRuleType: '1', transFee: '6.1', orderFee: 20.2 },
-    '7',
-    '购买图书满42.70元可免运费 （还差22.50元）',
-  ],
-  [{ transFeeReduceRuleType: 2, transFee: 8, realPrice: 20 }, '7', ''],
-  [{ transFeeReduceRuleType: 1, transFee: 8, realPrice: 20 }, undefined, ''],
-])('the hint at free freight for %j', (fee, rate, hint) => {
-  expect(freeFreightHint(fee, rate)).toBe(hint)
+it.each<[PurchaseFee, Amount, Amount, string]>([
+  [{ transFeeReduceRuleType: '1', transFee: '6.1' }, 20.2, '7', '购买图书满42.70元可免运费 （还差22.50元）'],
+  [{ transFeeReduceRuleType: 2, transFee: 8 }, 20, '7', ''],
+  [{ transFeeReduceRuleType: 1, transFee: 8 }, 20, undefined, ''],
+])('the hint at free freight for %j and books of %s', (fee, books, rate, hint) => {
+  expect(freeFreightHint(fee, books, rate)).toBe(hint)
 })
 
 it('sends address and freight coupon only for a courier', () => {

@@ -14,7 +14,7 @@ export interface OrderSecondFee {
 
 /** The server's price of a purchase, in yuan. */
 export interface PurchaseFee {
-  /** What the books cost: used copies, and new books. */
+  /** What the books cost: used copies, and new books. A fee may hold the other figure too, with another meaning. */
   orderFee?: Amount
   realPrice?: Amount
   couponDeduction?: Amount
@@ -32,14 +32,12 @@ export interface PurchaseFee {
 
 export const hasTotal = ({ totalPay }: PurchaseFee) => fixed(totalPay) !== noAmount
 
-export const bookFee = ({ orderFee, realPrice }: PurchaseFee) => orderFee ?? realPrice
-
 export const chargesFreight = (fee: PurchaseFee) => Number(fee.transFeeReduceRuleType) === 1
 
 /** From which sum the books travel free: the freight times `brodiscount`. Empty while a figure is missing. */
-export function freeFreightHint(fee: PurchaseFee, brodiscount: Amount) {
-  const figures = [fee.transFee, brodiscount, bookFee(fee)]
+export function freeFreightHint(fee: PurchaseFee, bookFee: Amount, brodiscount: Amount) {
+  const figures = [fee.transFee, brodiscount, bookFee]
   if (!chargesFreight(fee) || figures.some((figure) => fixed(figure) === noAmount)) return ''
   const threshold = mul(fee.transFee, brodiscount)
-  return `购买图书满${fixed(threshold)}元可免运费 （还差${numsub(threshold, bookFee(fee))}元）`
+  return `购买图书满${fixed(threshold)}元可免运费 （还差${numsub(threshold, bookFee)}元）`
 }

@@ -20,7 +20,7 @@ import { findUsedOrder } from '../checkout/lostPurchase'
 import { usedOrders } from '../checkout/orderKinds'
 import { usePickupPavilion } from '../checkout/usePickupPavilion'
 import { usePurchase } from '../checkout/usePurchase'
-import { applyFees, usedBody, type UsedGroup } from './usedCopies'
+import { applyFees, takeCopy, usedBody, type UsedGroup } from './usedCopies'
 
 /** The checkout of used copies, which come from storage or from a scanned checkout code. */
 export function useUsedCheckout() {
@@ -56,7 +56,7 @@ export function useUsedCheckout() {
       return false
     },
     take(group, pavilion) {
-      for (const row of group.list) row.secondHandFineness ??= row.shujiahao?.secondHandFineness
+      group.list.forEach(takeCopy)
       groups.value = [group]
       findBooks.value = true
       userHouse = pavilion

@@ -46,6 +46,14 @@ export function applyFees(groups: UsedGroup[], { orderSecondFees }: PurchaseFee)
   }
 }
 
+/** A code's book may name its copy, or only the grade, in `shujiahao`. */
+export function takeCopy(row: UsedRow) {
+  const { id, latticeId, secondHandFineness } = row.shujiahao ?? {}
+  row.bookItemId ||= id
+  row.latticeId ||= latticeId
+  row.secondHandFineness ??= secondHandFineness
+}
+
 export function changeGrade(
   group: UsedGroup,
   row: UsedRow,
