@@ -87,7 +87,10 @@ function cases(): Case[] {
   ]
 }
 
-/** Orders that await their seller get their application; for the other cases 林间 has older orders on both sides. */
+/**
+ * Orders that await their seller, and refunded ones, get their application; for the other cases 林间 has older orders
+ * on both sides.
+ */
 records('studyAfterSales', (db, random) => {
   const caseOn = (order: StudyOrder, given: Case) =>
     newAfterSale(order, {
@@ -103,6 +106,15 @@ records('studyAfterSales', (db, random) => {
   const pending = awaiting.map((order) =>
     caseOn(order, { refundType: 2, returnMethod: 1, createTime: daysFromNow(-0.5) }),
   )
+
+  const refunded = db.studyOrders
+    .filter(({ closeReasonCode }) => closeReasonCode === 'FULL_REFUND')
+    .map((order) => {
+      const [createTime, finishTime] = [order.payTime, order.orderFinishTime]
+      const ended = { afterSaleStatus: 8, refundStatus: 2, refundTime: finishTime, finishTime }
+      const agreed = { sellerResult: 1, sellerProcessTime: finishTime, sellerHandleDeadline: undefined }
+      return caseOn(order, { createTime, ...agreed, ...ended, actualRefundAmount: order.productAmount })
+    })
 
   const { address, addressPerson, addressPhone } = toHome(db)
   const others = [false, true].flatMap((isSeller) => {
@@ -136,5 +148,5 @@ records('studyAfterSales', (db, random) => {
       return sale
     })
   })
-  return [...others, ...pending]
+  return [...refunded, ...others, ...pending]
 })

@@ -3,6 +3,7 @@ import { newId } from '../framework/ids'
 import { get, paged, post, refuse } from '../framework/routes'
 import { timeText } from '../framework/time'
 import { ownRoom, peerIn, roomsOf, unreadIn, type ChatMessage } from './chats'
+import { studyOf } from './studies'
 
 function markRead(messages: ChatMessage[]) {
   for (const message of messages) message.readTime = timeText()
@@ -20,7 +21,7 @@ get('/client/chatRoom/query', ({ db, user, fields }) => {
     return {
       id: room.id,
       peerUserId,
-      roomName: peer?.userName,
+      roomName: (peerUserId === room.members[1] && studyOf(db, peerUserId)?.bookstoreName) || peer?.userName,
       userImage: peer?.userImage,
       lastMessageContent: last?.messageType === '3' ? '[图片]' : last?.content,
       unreadCount: unreadIn(room, user.userId).length,
@@ -41,7 +42,11 @@ post('/client/chatRoom/add', ({ db, user, fields }) => {
   const known = roomsOf(db, user.userId).find(({ members }) => members.includes(fields.userId))
   if (known) return { id: known.id }
   const id = newId('LT')
-  db.chatRooms.push({ id, members: [user.userId, fields.userId], createTime: timeText(), messages: [] })
+  const isSeller = db.studyOrders.some(
+    ({ sellerUserId, buyerUserId }) => sellerUserId === user.userId && buyerUserId === fields.userId,
+  )
+  const members: [string, string] = isSeller ? [fields.userId, user.userId] : [user.userId, fields.userId]
+  db.chatRooms.push({ id, members, createTime: timeText(), messages: [] })
   return { id }
 })
 

@@ -23,6 +23,7 @@ export interface ChatMessage {
 
 interface ChatRoom {
   id: string
+  /** The buyer first. */
   members: [string, string]
   createTime: string
   /** Oldest first. */

@@ -155,7 +155,8 @@ export const soldOrder = orderOf('sellerUserId')
 export function tell(db: Db, order: StudyOrder, to: 'buyer' | 'seller', title: string, text: string) {
   const { id, status, items } = order
   const about = { category: 'order', businessId: id, orderId: id, status, seller: to === 'seller' }
-  const content = `「${items[0]?.productName}」${text}`
+  const others = items.length > 1 ? `等${sum(items.map(({ quantity }) => quantity))}件` : ''
+  const content = `「${items[0]?.productName}」${others}${text}`
   const notice = { id: newId('TZ'), ...about, title, content, time: timeText() }
   db.studyNotices.unshift({ userId: order[`${to}UserId`], read: false, notice })
 }
@@ -167,6 +168,11 @@ function moveStock(db: Db, { items }: StudyOrder, sign: 1 | -1) {
     listing.stock = Math.max(0, listing.stock + sign * quantity)
     if ([1, 3].includes(listing.listingStatus)) listing.listingStatus = listing.stock ? 1 : 3
   }
+}
+
+/** Takes back the notice that an order awaits its payment, once it doesn't. */
+function dropPaymentNotice(db: Db, { id }: StudyOrder) {
+  db.studyNotices = db.studyNotices.filter(({ notice }) => notice.orderId !== id || notice.status !== 'P0')
 }
 
 /** Stores a new order, which holds its goods until it is paid or lapses. */
@@ -181,6 +187,7 @@ export function placeOrder({ db, server }: Call, order: StudyOrder) {
 
 export function markPaid(db: Db, order: StudyOrder, payMethod: 1 | 2) {
   Object.assign(order, { payMethod, payTime: timeText() })
+  dropPaymentNotice(db, order)
   if (order.collectType === 2) {
     Object.assign(order, { status: 'P4', pickupCode: order.id.slice(-4) })
     tell(db, order, 'buyer', '订单待自提', '已经备好，请凭自提码到书房取货。')
@@ -195,6 +202,7 @@ export const aboutOrder = ({ id }: StudyOrder) => ({ kind: 'usedBook', orderId: 
 
 export function closeOrder(db: Db, order: StudyOrder, closeReasonCode: string, closeReason: string) {
   Object.assign(order, { status: 'P7', closeReasonCode, closeReason, orderFinishTime: timeText() })
+  dropPaymentNotice(db, order)
   for (const party of ['buyer', 'seller'] as const) tell(db, order, party, '订单已关闭', '的订单已关闭。')
 }
 

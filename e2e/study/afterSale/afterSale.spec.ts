@@ -1,4 +1,5 @@
 import { financeOf } from '../../../server/records/users'
+import { newAfterSale } from '../../../server/study/afterSales'
 import { expect, test, type Phone } from '../../fixtures'
 import { press } from '../../steps'
 
@@ -18,6 +19,13 @@ test('a refund is rejected, asked again with its old pictures, and paid back', a
   const { db } = server
   const order = db.studyOrders.find(({ status, buyerUserId }) => status === 'P3' && buyerUserId === 'U1001')!
   const finance = Object.assign(financeOf(db, 'U1001'), { remaining: 100 })
+  const price = order.items[0]!.totalAmount
+  const refunded = { ...order.items[0]!, id: 'DX1' }
+  order.items.unshift(refunded)
+  Object.assign(order, { productAmount: 2 * price, payAmount: 2 * price })
+  const earlier = { afterSaleStatus: 8, goodsRefundAmount: price, actualRefundAmount: price }
+  db.studyAfterSales.push(newAfterSale(order, { orderItemId: refunded.id, ...earlier }))
+
   await app.open(`${buyersPage}?id=${order.id}`, { as: 'reader' })
   await app.tap('退货退款')
   await expect(app.toast).toHaveText('收到商品后可申请退货退款')
@@ -51,7 +59,6 @@ test('a refund is rejected, asked again with its old pictures, and paid back', a
   await app.screen.getByRole('button', { name: '删除照片' }).first().tap()
   const sent = app.page.waitForRequest(/afterSale\/reapply/)
   await app.tap('提交申请')
-  const price = order.items[0]!.totalAmount
   expect((await sent).postDataJSON()).toMatchObject({
     sourceAfterSaleId: first.id,
     refundReasonCode: '物流异常',

@@ -116,6 +116,12 @@ test('a sold listing stops the checkout; once there is an order, back leads to i
   await app.tap('重新加载')
   await app.settle()
 
+  listing.salePrice = 99
+  await app.tap('提交订单')
+  await expect(app.toast).toHaveText('价格有变动，请确认')
+  await app.sees(/商品金额\s*¥99\.00/)
+  await expect(app.screen.getByRole('article')).toContainText('99')
+
   await app.page.route(/order\/balancePay/, (route) => route.fulfill(refusal))
   await app.tap('提交订单')
   await app.tap('立即支付')

@@ -20,7 +20,7 @@ test('a buyer opens a listing in the market, puts it in the basket and asks the 
   app,
   server,
 }) => {
-  const listing = bookOnSale(server)
+  const listing = Object.assign(bookOnSale(server), { stock: 2 })
   const study = server.db.personalBookstores.find(({ id }) => id === listing.bookstoreId)!
   await app.open('pagesstudy/pages/productMarket', { as: 'reader', storage })
   await app.screen.getByRole('heading', { name: listing.title }).first().tap()
@@ -35,9 +35,13 @@ test('a buyer opens a listing in the market, puts it in the basket and asks the 
   await expect(basket).toContainText(String(before + 1))
   expect(server.db.studyCarts).toEqual([{ id: listing.id, userId: 'U1001', quantity: 1 }])
 
+  listing.stock = 1
   await app.tap('加入书篮')
   await cannotBuy(app, '商品库存不足')
   await app.tap('重新加载')
+  await expect(button(app, '立即购买')).toBeEnabled()
+  await app.tap('加入书篮')
+  await expect(app.toast).toHaveText('已在书篮中')
   await expect(button(app, '立即购买')).toBeEnabled()
 
   await app.tap('联系卖家')

@@ -138,6 +138,7 @@ test('the seller posts a parcel himself and makes up a freight', async ({ app, s
   await app.isAt(detail)
   await app.tap('去发货')
   await app.tap('自行邮寄')
+  await app.sees(`${order.receiverName} ${order.receiverMobile} ${order.receiverAddress}`)
   await app.tap('确认发货')
   await expect(app.toast).toHaveText('请选择快递公司')
   await app.tap('请选择')
@@ -208,10 +209,14 @@ test('an unpaid order lapses on the page, and one with an after-sale gives way t
   server,
 }) => {
   await app.page.clock.install()
-  await app.open(`${detail}?role=buyer&id=${orderOf(server, 'P0', 'U1001').id}`, { as: 'reader' })
+  const unpaid = orderOf(server, 'P0', 'U1001')
+  await app.open(`${detail}?role=buyer&id=${unpaid.id}`, { as: 'reader' })
   await app.sees('立即支付')
   await app.page.clock.fastForward('31:00')
   await app.sees('支付超时，订单已取消')
+  // Also when it is opened before the server has closed it.
+  await app.page.reload()
+  await app.sees('支付超时，订单已取消', unpaid.payExpireTime.slice(0, 16))
   await expect(app.screen.getByText('立即支付')).toHaveCount(0)
 
   const { id, orderId, sellerUserId } = server.db.studyAfterSales.find(

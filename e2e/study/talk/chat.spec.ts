@@ -19,15 +19,16 @@ test('a buyer asks, and the owner sees the badge and answers', async ({ app, ano
     as: 'U1003',
   })
   await app.sees('正在咨询该商品', '¥12.00')
-  await expect(button(app, '发送')).toBeDisabled()
+  await expect(draft(app)).toHaveValue('「瓦尔登湖」')
   await app.tap('商品还在吗？')
   await app.once(/roomMsg/, (route) => route.fulfill(refusal))
   await button(app, '发送').tap()
   await expect(app.toast).toHaveText('系统繁忙')
-  await expect(draft(app)).toHaveValue('商品还在吗？')
+  await expect(draft(app)).toHaveValue('「瓦尔登湖」商品还在吗？')
   await button(app, '发送').tap()
-  await expect(bubble(app, '商品还在吗？')).toBeVisible()
+  await expect(bubble(app, '「瓦尔登湖」商品还在吗？')).toBeVisible()
   await expect(draft(app)).toHaveValue('')
+  await expect(button(app, '发送')).toBeDisabled()
 
   await app.tap('发送图片')
   await giveFile(app, '从相册选择', { name: 'book.png', mimeType: 'image/png', buffer: qrCode('book') })
@@ -41,7 +42,7 @@ test('a buyer asks, and the owner sees the badge and answers', async ({ app, ano
   await button(owner, '消息，5条未读').tap()
   await expect(button(owner, /南风/).locator('b')).toHaveText('2')
   await button(owner, /南风/).tap()
-  await expect(bubble(owner, '商品还在吗？')).toBeVisible()
+  await expect(bubble(owner, '「瓦尔登湖」商品还在吗？')).toBeVisible()
 
   // What is typed while a message is on its way stays.
   await owner.page.route(/roomMsg/, (route) =>

@@ -28,6 +28,7 @@ it.each([
     `/pagesshare/pages/shareDetails?shareId=${orderId}`,
   ],
   [{ type: 1, orderType: 1 }, true, '借书单号', orderId, undefined],
+  [{ type: 3, orderType: '15' }, false, '订单号', orderId, undefined],
 ])('shows the order of %j', (entry, organization, label, value, page) =>
   expect(orderOfEntry({ id: '1', orderId, ...entry }, organization)).toEqual({ label, value, page }),
 )

@@ -9,6 +9,8 @@ export function orderOfEntry(
 ): { label: string; value: string; page?: PageAddress } | undefined {
   const [type, orderType] = [Number(entry.type), Number(entry.orderType)]
   const orderId = String(entry.orderId ?? '')
+  // Of used books the entry tells neither the side nor the kind of the order, so no page can be opened.
+  if (orderType === (organization ? 5 : 15)) return orderId ? { label: '订单号', value: orderId } : undefined
   const share = sharePageOf({ id: orderId, status: entry.status })
 
   if (organization) {

@@ -27,6 +27,8 @@ export function useListing() {
   const listing = shallowRef<ShownListing>()
   // Kept while it is read again, so that the study's name doesn't blink on a return to the page.
   const study = shallowRef<ShownStudy>()
+  /** The region in which a buyer picks the goods up. */
+  const pickupRegion = ref('')
   const loading = ref(false)
   const editing = ref(false)
   const unavailable = ref(false)
@@ -76,7 +78,11 @@ export function useListing() {
   const newest = latest()
   async function loadBookstore(bookstoreId: string) {
     const reply = await newest(getPublicStudy(bookstoreId))
-    if (reply) study.value = success(reply) ? mapBookstore(reply.data ?? {}) : undefined
+    if (!reply) return
+    study.value = success(reply) ? mapBookstore(reply.data ?? {}) : undefined
+    // The table of regions is large, and the page doesn't wait for it.
+    const { pickupRegionName } = await import('../../common/pickupAddress')
+    pickupRegion.value = pickupRegionName(reply.data?.bookstore)
   }
 
   async function loadProduct() {
@@ -91,6 +97,7 @@ export function useListing() {
   return {
     listingId,
     product,
+    pickupRegion,
     owner,
     productOffShelf,
     loading,

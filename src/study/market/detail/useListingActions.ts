@@ -8,6 +8,7 @@ import { setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { openTradeChat } from '../../common/tradeChatLink'
+import type { useBasketCount } from './useBasketCount'
 import { isLoggedIn, type ListingState } from './useListing'
 
 function ensureLogin() {
@@ -19,7 +20,10 @@ function ensureLogin() {
 const send = (path: string, query: object) => postJson(`${path}?${encodeFields(query)}`, {}, 'organizeNo')
 
 /** What the bottom bar does, for a buyer and for the owner. */
-export function useListingActions(state: ListingState, onAdded: () => unknown) {
+export function useListingActions(
+  state: ListingState,
+  basket: Pick<ReturnType<typeof useBasketCount>, 'getBasketCount' | 'piecesInCart'>,
+) {
   const { product, owner, productOffShelf, loading, editing, away, loadError } = state
   const leave = useLeaving()
 
@@ -30,13 +34,15 @@ export function useListingActions(state: ListingState, onAdded: () => unknown) {
 
   const addCart = useAction(async () => {
     if (!mayStart() || !ensureLogin()) return
+    // The server would refuse one more for lack of stock, as if the goods were sold.
+    if (basket.piecesInCart(product.value!.id) >= product.value!.stock) return showToast('已在书篮中')
     const reply = await send('/client/personalBookstore/cart/add', {
       listingId: product.value!.id,
       quantity: 1,
     })
     if (away.value) return
     if (!success(reply)) return state.productLoadFailed(reply)
-    onAdded()
+    void basket.getBasketCount()
     showToast('已加入书篮', { icon: 'success' })
   })
 

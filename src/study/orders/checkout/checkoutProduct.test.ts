@@ -13,10 +13,13 @@ const fixed = { price: '0.1', quantity: 3, freightType: 3, fixedFreight: 5 }
 const collect = { price: 10, freightType: '2', fixedFreight: 9 }
 
 test.each<[Parameters<typeof sumsOf>, string]>([
-  [[[fixed, { ...fixed, fixedFreight: 3.5 }, collect], 'express'], '10.60 ¥8.50（另有到付） 19.10'],
-  [[[collect], 'express', null], '10.00 到付 10.00'],
-  [[[fixed], 'self'], '0.30 包邮 0.30'],
-  [[[fixed], 'express', 0], '0.00 ¥5.00 5.00'],
+  [
+    [[fixed, { ...fixed, fixedFreight: 3.5 }, collect], 'express'],
+    '10.60 运费（按件计算） ¥8.50（另有到付） 19.10',
+  ],
+  [[[collect], 'express', null], '10.00 运费 到付 10.00'],
+  [[[fixed], 'self'], '0.30 运费 包邮 0.30'],
+  [[[fixed], 'express', 0], '0.00 运费 ¥5.00 5.00'],
 ])('the sums of %j', (given, sums) => expect(Object.values(sumsOf(...given)).join(' ')).toBe(sums))
 
 test('a listing must be on sale with enough pieces, and its price replaces the handed one', () => {

@@ -71,10 +71,12 @@ export function sumsOf(products: CheckoutProduct[], mode: Mode, calculated?: Amo
     ...(calculated === undefined || calculated === null ? prices : [calculated]),
   )
   const freightAmount = numadd(0, 0, ...sent(3).map(({ fixedFreight }) => orZero(fixedFreight)))
+  const charged = sent(3).filter(({ fixedFreight }) => orZero(fixedFreight) > 0)
   const hasCollect = sent(2).length > 0
   const withFreight = `¥${freightAmount}${hasCollect ? '（另有到付）' : ''}`
   return {
     productAmount,
+    freightLabel: charged.length > 1 ? '运费（按件计算）' : '运费',
     freightText: Number(freightAmount) > 0 ? withFreight : hasCollect ? '到付' : '包邮',
     priceText: numadd(productAmount, freightAmount),
   }

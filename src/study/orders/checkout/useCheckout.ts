@@ -67,7 +67,12 @@ export function useCheckout() {
   const openPayment = useAction(async () => {
     if (!modes.value.length) return showToast(noCommonMode)
     if (lacksAddress()) return showToast('请先选择收货地址')
+    const shown = sums.value.priceText
     if (!(await calculate())) return
+    if (sums.value.priceText !== shown) {
+      void goods.reloadProducts()
+      return showToast('价格有变动，请确认')
+    }
     ordering.payType.value = balanceEnough.value ? 'balance' : 'wechat'
     ordering.paymentVisible.value = true
   })

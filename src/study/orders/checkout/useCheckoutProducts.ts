@@ -13,7 +13,7 @@ function handedOver({ id, basket }: Partial<Query>): CheckoutProduct[] {
   return id && one && String(one.id) === id ? [one] : []
 }
 
-/** The goods of the checkout, shown only once each has been found to be still on sale. */
+/** The goods of the checkout, shown only once each has been found to be still on sale; `ready` runs once they are. */
 export function useCheckoutProducts(ready: () => unknown) {
   const products = shallowRef<CheckoutProduct[]>([])
   const loadError = ref('')
@@ -30,8 +30,9 @@ export function useCheckoutProducts(ready: () => unknown) {
       if (!product) return (loadError.value = '商品已下架、售出或库存不足，请返回重新选择')
       checked.push(product)
     }
+    const isFirst = !products.value.length
     products.value = checked
-    if (checked.length) void ready()
+    if (checked.length && isFirst) void ready()
   })
 
   function start(query: Partial<Query>) {

@@ -113,5 +113,5 @@ export function useBuyerOrder(detail: () => LoadedOrder, { now, load }: OrderPag
       userId: order.value.sellerUserId ?? '',
     })
 
-  return { order, key, lapsedAt, store, payment, cancelling, actions, contact, openProgress, openStudy }
+  return { order, key, store, payment, cancelling, actions, contact, openProgress, openStudy }
 }

@@ -1,11 +1,12 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { jiequName } from '@/foundation/format/text'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { success } from '@/foundation/request'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { showActionSheet, showToast } from '@/runtime/overlays'
 import { storedPhotos, uploadPhotos } from '../../../common/studyPhotos'
 import { is, refundReasons } from '../../afterSaleRules'
-import { lineOf, linesOf, productRow } from '../../record/studyOrder'
+import { lineOf, linesOf, productRow, type OrderLine } from '../../record/studyOrder'
 import { postAfterSale } from '../afterSaleCase'
 import { applicationFreightTip, hasReceived, maximumRefund, refundQuantity, validAmount } from './application'
 import type { RefundCase } from './useRefundCase'
@@ -15,9 +16,12 @@ export const periodOver = '当前订单已不在售后有效期内'
 /** The form starts from the order, or from the record that it replaces. */
 export function useApplication(refund: RefundCase) {
   const { order, source } = refund
-  const line = shallowRef(lineOf(order, source?.orderItemId))
+  const lines = linesOf(order)
+  const leftOf = (one: OrderLine) => maximumRefund(order, one, refund.saleRows)
+  const refundable = source ? undefined : lines.find((one) => Number(leftOf(one)) > 0)
+  const line = shallowRef(refundable ?? lineOf(order, source?.orderItemId))
   const quantity = computed(() => refundQuantity(line.value, refund.saleRows))
-  const maximum = computed(() => maximumRefund(order, line.value, refund.saleRows))
+  const maximum = computed(() => leftOf(line.value))
 
   const receivedGoods = hasReceived(order, source)
   const form = reactive({
@@ -36,8 +40,10 @@ export function useApplication(refund: RefundCase) {
   )
 
   async function chooseOrderItem() {
-    const lines = linesOf(order)
-    const names = lines.map((one) => productRow(one).name)
+    // Two lines can have the same name, and one of them may have been refunded.
+    const names = lines.map(
+      (one, place) => `${place + 1}. ${jiequName(productRow(one).name, 10)} 可退 ¥${leftOf(one)}`,
+    )
     const chosen = lines[await showActionSheet(names, '选择售后商品')]
     if (!chosen) return
     line.value = chosen
