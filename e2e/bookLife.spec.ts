@@ -197,7 +197,7 @@ test('one book is shared, lent, returned and fetched back', async ({ another, se
     await sharer.tap('提交取回')
     await sharer.tap('确定提交')
     await scanPicture(keeper, await pictureOf(sharer.screen.getByAltText('核销码')))
-    await expect(keeper.toast).toHaveText('核销成功')
+    await keeper.sees('核销成功', book.name)
     await sharer.sees('已核销', lattice)
     await sharer.tap('确认取回')
     await press(sharer, '确定')

@@ -1,6 +1,7 @@
 import type { LocalServer } from '../../server/index'
 import { managerMenuOperationList } from '../../server/management/user'
 import type { QueryInput } from '../../src/runtime/routeTable'
+import type { Phone } from '../fixtures'
 import type { Opening } from '../pages'
 
 /** What the me tab and the management home leave in storage for the keeper of all pavilions, at work in one. */
@@ -22,6 +23,10 @@ function keeperStorage(db: LocalServer['db'], warehouseCode = '001') {
 export function knowsLabellingRule(db: LocalServer['db']) {
   db.remindFlags = db.users.map(({ userId }) => ({ userId, remindCode: '001001' }))
 }
+
+/** The label printer stands beside the app. */
+export const pressOnPrinter = (app: Phone, button: string) =>
+  app.page.locator('[aria-label="标签打印机"] button', { hasText: button }).dispatchEvent('click')
 
 /**
  * A sweep line for a management page, opened with `warehouseCode` and the given query:

@@ -71,6 +71,10 @@ test('a reader’s write-off code is redeemed once', async ({ app, another, serv
   await scan(app, code)
   await expect(app.toast).toHaveText('核销成功')
   await reader.sees('我已取书')
+  const { warehouse } = server.db.pavilions.find(({ warehouseCode }) => warehouseCode === '003')!
+  const { categoryName } = server.db.loanOrderItems.find(({ loanOrderId }) => loanOrderId === order.id)!
+  await app.sees(`借书单 ${order.id}`, warehouse, categoryName)
+  await app.back()
   await scan(app, code)
   await expect(app.toast).toHaveText('无效二维码')
 })

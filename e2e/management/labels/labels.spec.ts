@@ -1,15 +1,13 @@
 import { addressOf } from '../../../src/runtime/routeTable'
 import { shelve } from '../../../server/sharing/shareSteps'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
-import { asKeeper, knowsLabellingRule } from '../keeper'
+import { asKeeper, pressOnPrinter } from '../keeper'
 import { labelItems } from './labelItems'
-import { pictureOf, printedLabels, scanPicture } from '../../steps'
+import { pictureOf, printedLabels, refuseOnce, scanPicture } from '../../steps'
 
 const printPage = 'pagesmanagement/pages/printLabel'
 
 const auditedShare = ({ db }: TestServer) => db.bookShares.find(({ status }) => status === 7)!
-const inPanel = (app: Phone, button: string) =>
-  app.page.locator('[aria-label="标签打印机"] button', { hasText: button }).dispatchEvent('click')
 
 async function connect(app: Phone) {
   await app.tap('搜索设备')
@@ -31,11 +29,8 @@ test('the labels of a share are printed, and the code on one finds its copy', as
   await app.tap('知道了')
   await app.tap('打签')
   await app.isAt(printPage)
-
-  await app.tap('打签')
-  await app.sees('请先连接打签机')
-  await connect(app)
-  await expect(app.screen.getByText('蓝牙音箱')).toHaveCount(0)
+  // The printer of the page before.
+  await app.sees('连接成功', 'B1-H0001')
   await app.screen.getByLabel('增加').first().tap()
   await app.screen.getByRole('checkbox').nth(1).tap()
   await app.screen.getByRole('button', { name: '打签', exact: true }).dblclick()
@@ -65,16 +60,19 @@ test('a job that loses its printer stops, and the share is reported only after a
   const pavilion = Object.assign(server.db.pavilions[0]!, { latticeName: '' })
   const printList = labelItems(server.db, share.qualifieds)
   const { query, ...keeper } = asKeeper(server.db, { shareId: share.id, printType: 'shelf' }, { printList })
-  knowsLabellingRule(server.db)
   await app.open(addressOf(printPage, query), keeper)
   await app.fill('请输入标签名称', '泉城书阁')
   await app.tap('保存')
+  await app.tap('知道了')
+  await app.tap('打签')
+  await app.sees('请先连接打签机')
   await connect(app)
+  await expect(app.screen.getByText('蓝牙音箱')).toHaveCount(0)
   expect(pavilion.latticeName).toBe('泉城书阁')
 
   await app.tap('打签')
   await printedLabels(app).first().waitFor({ state: 'attached' })
-  await inPanel(app, '关机')
+  await pressOnPrinter(app, '关机')
   await app.sees('未连接', /打签中断，已打印 \d\//)
   expect(await printedLabels(app).count()).toBeLessThan(printList.length)
   expect(share.status).toBe(7)
@@ -83,7 +81,7 @@ test('a job that loses its printer stops, and the share is reported only after a
   await app.tap('搜索设备')
   await app.sees('无启用设备')
 
-  await inPanel(app, '开机')
+  await pressOnPrinter(app, '开机')
   await connect(app)
   await app.tap('全选')
   await app.screen.getByRole('checkbox').first().tap()
@@ -92,7 +90,10 @@ test('a job that loses its printer stops, and the share is reported only after a
   await app.tap('打签')
   await app.tap('知道了')
   expect(share.status).toBe(7)
+  await refuseOnce(app, /finishPrint/)
   await app.tap('继续打签')
-  await app.tap('知道了')
-  expect(share.status).toBe(8)
+  await app.sees('系统繁忙')
+  expect(share.status).toBe(7)
+  await app.tap('贴签完成')
+  await expect.poll(() => share.status).toBe(8)
 })

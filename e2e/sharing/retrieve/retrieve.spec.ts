@@ -50,7 +50,7 @@ test('a copy is retrieved with a code that is scanned while the app is hidden', 
   const keeper = await another()
   await keeper.open('pages/index/index', { as: 'keeper' })
   await scan(keeper, `orderType=3&isRetrieve=1&encryptionData=${db.savedCodes.at(-1)!.id}`)
-  await expect(keeper.toast).toHaveText('核销成功')
+  await keeper.sees('核销成功', '9-3-7')
   await expect(app.screen.getByText('已核销')).toHaveCount(0)
   await setVisibility(app, 'visible')
 

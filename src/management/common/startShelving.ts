@@ -2,6 +2,7 @@ import { post, postJson, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, type QueryInput } from '@/runtime/pages'
+import { say } from './say'
 
 /** Has the server reserve a lattice for each copy. The shelving page finishes or releases the reservation. */
 const startLatticeDistribution = (
@@ -63,21 +64,38 @@ interface ItemsToShelve {
   orderIds?: string | null
 }
 
+/** The copies of checked loans that still wait for a shelf; undefined after a failure. */
+export async function copiesToShelve(orders: ReturnedOrder[]): Promise<ItemsToShelve | undefined> {
+  const orderIds = orders
+    .filter(({ items }) => rowsIn(items).some(({ checkResult }) => Number(checkResult) !== 3))
+    .map(({ id }) => id)
+    .join(',')
+  if (!orderIds) return {}
+  const reply = await post<ItemsToShelve>('/client/applet/orderLoan/itemsByItemStatus', { orderIds })
+  return success(reply) ? (reply.data ?? {}) : undefined
+}
+
 /**
  * Reserves lattices for the copies of checked loans and opens their shelving page, also after a refused reservation.
- * `delta` is how many pages that page goes back when it has finished.
+ * `delta` is how many pages that page goes back when it has finished. Without a copy to shelve it says so and runs
+ * `nothing`.
  */
-export const startReturnShelving = (orders: ReturnedOrder[], warehouseCode: string, delta?: number) =>
+export const startReturnShelving = (
+  orders: ReturnedOrder[],
+  warehouseCode: string,
+  { delta, nothing }: { delta?: number; nothing?: () => unknown } = {},
+) =>
   once(async () => {
-    const orderIds = orders
-      .filter(({ items }) => rowsIn(items).some(({ checkResult }) => Number(checkResult) !== 3))
-      .map(({ id }) => id)
-      .join(',')
-    const reply = await post<ItemsToShelve>('/client/applet/orderLoan/itemsByItemStatus', { orderIds })
-    if (!success(reply)) return false
-    const ids = rowsIn(reply.data?.items).map(({ id }) => id)
+    const copies = await copiesToShelve(orders)
+    if (!copies) return false
+    const ids = rowsIn(copies.items).map(({ id }) => id)
+    if (!ids.length) {
+      say('没有需要上架的图书')
+      await nothing?.()
+      return false
+    }
     return reserveCopies(ids, warehouseCode, {
-      orderIds: String(reply.data?.orderIds ?? '').replace(/[[\]]/g, ''),
+      orderIds: String(copies.orderIds ?? '').replace(/[[\]]/g, ''),
       delta,
     })
   })

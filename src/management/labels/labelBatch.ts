@@ -49,10 +49,9 @@ function storePrintList(items: LabelItem[]) {
 
 /**
  * Fetches the QR pictures one after another and stores the batch as `printList`. When one fails it says so, stores
- * nothing and gives undefined, as it does once `isWanted` turns false. The caller hides the overlay.
+ * nothing and gives undefined, as it does once `isWanted` turns false.
  */
 export async function prepareLabels(copies: LabelCopy[], isWanted = () => true) {
-  showLoading(loadingCodes)
   const latticeName = getStorage('latticeName') ?? ''
   const items: LabelItem[] = []
   for (const copy of copies) {
@@ -112,7 +111,11 @@ export async function printCopyLabels(copies: LabelCopy[], options: HandOver = {
     return false
   }
   const shareId = copies.map((copy) => copy.shareId).join(',')
-  return handOver((isWanted) => prepareLabels(copies, isWanted), { shareId, printType: 'shelf' }, options)
+  function prepare(isWanted: () => boolean) {
+    showLoading(loadingCodes)
+    return prepareLabels(copies, isWanted)
+  }
+  return handOver(prepare, { shareId, printType: 'shelf' }, options)
 }
 
 /** The same for a shelf: one label with its number, and one for each of the given lattices. */

@@ -5,7 +5,7 @@ declare module '@/phone/storage' {
   interface Stored {
     /** The labels for the print page, written anew for each batch. */
     printList: LabelItem[]
-    /** The printer that the check of a share was last connected to. */
+    /** The label printer that was last connected. */
     printerStorage: PrinterDevice
   }
 }

@@ -4,15 +4,14 @@
  * detail face in either print mode. Then:
  *
  * - on show: `labels.loadPrintMode(code)`, with the order's `warehouseId` or the own books' `warehouseCode`;
- * - before scanning or typing an ISBN: `if (!labels.mayEnter()) return`;
+ * - before scanning or typing an ISBN: `if (!(await labels.mayEnter())) return`;
  * - for a graded row, while `labels.whileEntering`: its own save and reload, then `await labels.printRows([row])`;
  * - for "打签" and "补打签": `labels.printOrder(shareId, leaveOwnBookMode)`.
  */
 import { computed, ref, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
-import { wait } from '@/foundation/async/wait'
-import { getStorage, removeStorage, setStorage } from '@/phone/storage'
-import { hideLoading, showToast } from '@/runtime/overlays'
+import { removeStorage } from '@/phone/storage'
+import { showActionSheet, showToast } from '@/runtime/overlays'
 import { onLoad, topPage, usePage } from '@/runtime/pages'
 import { printsWhileEntering, warehouseDetail } from '../common/bookWarehouse'
 import { prepareLabels, printShareLabels, type LabelCopy } from './labelBatch'
@@ -28,9 +27,9 @@ interface LabelRow extends LabelCopy {
 
 export function useCheckLabels() {
   const page = usePage()
-  const session = usePrinter((device) => setStorage('printerStorage', device))
+  const session = usePrinter()
   const settings = useLabelSettings()
-  const rule = useLabellingRule()
+  const rule = useLabellingRule(settings)
   /** 1: labels after entry, 2: while entering. Undefined until the pavilion has been read. */
   const sharePrintlnType = ref<string | number | null>()
   const whileEntering = computed(() => Number(sharePrintlnType.value) === 2)
@@ -38,7 +37,7 @@ export function useCheckLabels() {
   const switching = ref(false)
   const newest = latest()
 
-  onLoad(() => Promise.all([settings.load(), rule.openIfDue()]))
+  onLoad(() => settings.load().then(rule.openIfDue))
   watch(session.device, () => (switching.value = false))
 
   async function searchAndConnect() {
@@ -56,24 +55,25 @@ export function useCheckLabels() {
     if (!pavilion) return
     sharePrintlnType.value = printsWhileEntering(pavilion) ? '2' : '1'
     if (!whileEntering.value || session.device.value || topPage() !== page) return
-    const remembered = getStorage('printerStorage')
-    await (remembered ? session.connect(remembered) : searchAndConnect())
+    if (!(await session.reconnect())) await searchAndConnect()
   }
 
-  /** False, with a toast, when a book entered now could not get its label. */
-  function mayEnter() {
+  /** Whether a book entered now gets its label. Without a printer it offers the two ways out. */
+  async function mayEnter() {
     if (!whileEntering.value || session.device.value) return true
-    showToast('未连接打印机', { duration: 2000 })
-    return false
+    const title = '未连接打印机。没有打印机时，可在打签设置中选择“录入完统一打签”'
+    const way = await showActionSheet(['搜索打印机', '打签设置'], title)
+    if (way === 0) await searchAndConnect()
+    if (way === 1) await settings.open()
+    return !!session.device.value
   }
 
   /** Prints the labels of stored rows on the spot. True when all have come out. */
   async function printRows(rows: LabelRow[]) {
     if (!rows.length) return false
     const counted = rows.map((row) => ({ ...row, printCount: Math.max(1, parseInt(`${row.bookNum}`) || 1) }))
+    // No overlay: the next book is being graded meanwhile.
     const [items] = await Promise.all([prepareLabels(counted), settings.look.value ?? settings.load()])
-    if (items) await wait(1000)
-    hideLoading()
     if (!items || !(await session.print(items, (item) => bookLabel(item, settings.look.value ?? {}))))
       return false
     showToast('打签成功', { duration: 1000 })

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { getData, postJson } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -6,15 +6,16 @@ import { rowsOf } from '@/foundation/request/rowsOf'
 /** The user's flag that the rule need not come up again. */
 const remindCode = '001001'
 
-/** The notice that says where on a book its label goes. */
-export function useLabellingRule() {
-  const isOpen = ref(false)
+/** The notice that says where on a book its label goes. It waits while the label settings are open. */
+export function useLabellingRule(settings: { isOpen: Ref<boolean> }) {
+  const wanted = ref(false)
+  const isOpen = computed(() => wanted.value && !settings.isOpen.value)
   const offersTick = ref(false)
   const ticked = ref(false)
 
   function open(withTick = false) {
     offersTick.value = withTick
-    isOpen.value = true
+    wanted.value = true
   }
 
   async function openIfDue() {
@@ -25,7 +26,7 @@ export function useLabellingRule() {
 
   const acknowledge = useAction(async () => {
     if (ticked.value) await postJson('/client/applet/userRemindFunction/add', { remindCode })
-    isOpen.value = ticked.value = false
+    wanted.value = ticked.value = false
   })
 
   return { isOpen, offersTick, ticked, open, openIfDue, acknowledge }

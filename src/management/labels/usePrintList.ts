@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { getData, post, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { getStorage } from '@/phone/storage'
@@ -19,9 +20,10 @@ export function usePrintList() {
   const rows = ref(rowsIn(getStorage('printList')).map((row, key) => ({ ...row, key, printCount: 1 })))
   const session = usePrinter()
   const settings = useLabelSettings()
-  const rule = useLabellingRule()
+  const rule = useLabellingRule(settings)
   const hasPrinted = ref(false)
   const showReminder = ref(false)
+  const leave = useLeaving()
 
   const allTicked = computed(() => rows.value.every(({ checked }) => checked))
   const labelCount = computed(() =>
@@ -33,8 +35,8 @@ export function usePrintList() {
     for (const row of rows.value) row.checked = checked
   }
 
-  /** Whether the server still has to hear of the printing; undefined while the order could not be read. */
-  let reportIsDue: Promise<boolean | undefined> | boolean = false
+  /** Whether the server still has to hear of the printing; undefined while that has to be read from the order. */
+  let reportIsDue: Promise<boolean | undefined> | boolean | undefined = false
 
   async function awaitsLabels() {
     const fields = { shareId: rows.value[0]?.shareId }
@@ -47,18 +49,18 @@ export function usePrintList() {
   }
 
   onLoad(() => {
+    void session.reconnect()
     if (!forBooks) return
-    void settings.load()
-    void rule.openIfDue()
+    void settings.load().then(rule.openIfDue)
     reportIsDue = awaitsLabels()
   })
 
-  /** False when the server refuses. Without an answer the next completed job reports again. */
+  /** False when the server refuses. Only its agreement counts as reported; before that every call tries again. */
   async function report() {
     if (!((await reportIsDue) ?? (await (reportIsDue = awaitsLabels())))) return true
     const path = `/client/applet/bookShare/finishPrint?shareId=${shareId.split(',').map(encodeURIComponent)}`
     const reply = await post(path, {}, true)
-    reportIsDue = !reply
+    reportIsDue = success(reply) ? false : undefined
     return !reply || success(reply)
   }
 
@@ -70,6 +72,12 @@ export function usePrintList() {
     hasPrinted.value = true
     if (forBooks) showReminder.value = await report()
     else showToast('打签成功', { duration: 1000 })
+  })
+
+  /** Tries a failed report once more, so that no label has to be printed again for it. */
+  const finish = useAction(async () => {
+    await report()
+    await leave()
   })
 
   return {
@@ -84,5 +92,6 @@ export function usePrintList() {
     hasPrinted,
     showReminder,
     print,
+    finish,
   }
 }

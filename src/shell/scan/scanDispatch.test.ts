@@ -88,7 +88,12 @@ test.each<[string, object | undefined, string, string?]>([
   ['/pageshome/pages/bookDetails?scene=ab', ok(), `${book}?scene=ab&from=scanCode`],
   ['pagesActivity/pages/activeSignIn?scene=1', ok(), '/pagesActivity/pages/activeSignIn?scene=1'],
   ['pagesmy/pages/wallet?next=pageshome/pages/bookDetails', ok(), hint],
-  ['orderId=L1&orderType=1&encryptionData=k+/==&9', ok({ orderId: 'L1' }), '核销成功', 'dataId=k+/=='],
+  ['orderId=L1&orderType=1&encryptionData=k+/==&9', ok(), '核销成功', 'dataId=k+/=='],
+  [
+    'orderType=1&encryptionData=k',
+    ok({ orderId: 'L1' }),
+    '核销成功 /pagesmanagement/bookLoan/bookLoanDetails?id=L1&orderType=1',
+  ],
   [
     'orderType=4&encryptionData=k',
     ok({ orderId: 'P 1' }),
@@ -102,7 +107,7 @@ test.each<[string, object | undefined, string, string?]>([
   ['978702000220', ok(), hint],
   ['702000220X', ok(), hint],
 ])('%s with the answer %o leads to %s', async (text, answer, outcome, request) => {
-  expect(await scan(text, answer)).toEqual([outcome])
+  expect((await scan(text, answer)).join(' ')).toBe(outcome)
   expect(asked.join()).toContain(request ?? '')
 })
 

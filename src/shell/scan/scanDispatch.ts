@@ -6,7 +6,7 @@ import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { scanCode } from '@/phone/scanner'
 import { getStorage, setStorage } from '@/phone/storage'
-import { outsideAddress, openPage } from '@/runtime/pages'
+import { outsideAddress, openPage, type PageAddress } from '@/runtime/pages'
 import { bookPage, readCode, type CodeKind, type ScannedCode } from './scannedCode'
 import type { TitleRow } from '../titleCard/titleRow'
 
@@ -134,6 +134,16 @@ async function openCopy({ itemId }: Code<'copy'>, open: typeof openPage) {
   else if (reply) longToast('未查询到图书相关信息')
 }
 
+const resultPage = '/pagesshare/pages/shareOrderRetrieveResult'
+
+/** Where the keeper sees what changes hands, by the `orderType` of the code. */
+const orderPages: Partial<Record<string, PageAddress>> = {
+  1: '/pagesmanagement/bookLoan/bookLoanDetails',
+  2: '/pagesmanagement/bookLoan/secondOrderDetails',
+  3: resultPage,
+  4: resultPage,
+}
+
 /** Redeems a reader's code. With `withReason` a refusal is told in the server's own words. */
 export async function writeOff({ dataId, orderType }: Code<'writeOff'>, { withReason = false } = {}) {
   if (!dataId) return longToast('无效二维码')
@@ -144,8 +154,11 @@ export async function writeOff({ dataId, orderType }: Code<'writeOff'>, { withRe
   )
   if (!reply) return longToast('网络异常，请重试')
   if (!success(reply)) return longToast((withReason && reply.resultDes) || '无效二维码')
-  if (Number(orderType) !== 4) return longToast('核销成功')
-  await openPage('/pagesshare/pages/shareOrderRetrieveResult', { id: reply.data?.orderId, orderType })
+  const id = reply.data?.orderId
+  const page = id && orderPages[orderType]
+  // The result page says it itself.
+  if (page !== resultPage) longToast('核销成功')
+  if (page) await openPage(page, { id, orderType })
 }
 
 async function findBook({ isbnCode }: Code<'isbn'>, { find, openBook, openBooks, missing }: BookLookup) {

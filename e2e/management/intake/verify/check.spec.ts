@@ -2,8 +2,8 @@ import { makeShare, type BookShare } from '../../../../server/records/shares'
 import { titleNamed, titleOf } from '../../../../server/records/titles'
 import { addressOf, type QueryInput, type RoutePath } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
-import { asKeeper, knowsLabellingRule } from '../../keeper'
-import { pickPhoto, press, printedLabels, refuseOnce, showCode } from '../../../steps'
+import { asKeeper, knowsLabellingRule, pressOnPrinter } from '../../keeper'
+import { hold, pickPhoto, press, printedLabels, refuseOnce, showCode } from '../../../steps'
 
 const checkPage = 'pagesmanagement/shareVerification/shareVerificationDetail'
 const listPage = 'pagesmanagement/shareVerification/shareVerificationList'
@@ -54,6 +54,13 @@ async function enter(app: Phone, server: TestServer, name: string) {
   await scan(app, isbnOf(server, name))
   await app.sees('合格图书录入')
   await press(app, '保存')
+}
+
+/** A double tap on a stored row still asks once. */
+async function remove(app: Phone, row: number, answer = '确定') {
+  await app.screen.getByLabel('删除').nth(row).dblclick()
+  await app.sees(/确定删除书号\d{5}的图书吗？/)
+  await app.tap(answer)
 }
 
 async function takePhoto(app: Phone) {
@@ -161,10 +168,11 @@ test('a refused save keeps every row, and a lost one doubles none', async ({ app
   await showCode(app, 'not a book')
   await app.sees('合格图书(5)')
   await enter(app, server, '彷徨')
+  await remove(app, 1, '取消')
   await rows(app).first().tap()
   await app.tap('C.外观明显磨损')
   await press(app, '保存')
-  await app.screen.getByLabel('删除').nth(1).dblclick()
+  await remove(app, 1)
   const expected = [first!, ...others, '彷徨']
 
   await refuseOnce(app, `${shares}/checkSave`)
@@ -173,6 +181,7 @@ test('a refused save keeps every row, and a lost one doubles none', async ({ app
   await app.back()
   await expect(app.screen.getByText('是否保存核验页面的修改数据？')).toHaveCount(0)
   await app.tap('返回')
+  await app.sees('是否保存核验页面的修改数据？')
   await press(app, '保存')
   await app.sees('系统繁忙')
   await expect(rows(app)).toHaveText(expected)
@@ -186,7 +195,7 @@ test('a refused save keeps every row, and a lost one doubles none', async ({ app
   expect(booksOf(server, share)).toEqual([...expected, '彷徨'])
   expect(share.qualifieds[0]).toMatchObject({ id: firstId, secondHandFineness: 3 })
 
-  await app.screen.getByLabel('删除').last().tap()
+  await remove(app, -1)
   await app.back()
   await press(app, '保存')
   await app.isAt(cardPage)
@@ -244,7 +253,14 @@ test('own books scanned faster than the network become one order, each with one 
   }
   await press(app, '保存')
   await app.sees('合格图书(3)')
+  const releasePictures = await hold(app, /generateCode/)
+  const isPreparing = app.page.waitForRequest(/generateCode/)
   release()
+  await isPreparing
+  // Entry goes on while a label is being made.
+  await app.tap('录入ISBN码')
+  await app.tap('取消')
+  releasePictures()
   await expect(printedLabels(app)).toHaveCount(3, { timeout: 20_000 })
   const [share, ...more] = server.db.bookShares.slice(before)
   expect(more).toEqual([])
@@ -257,11 +273,11 @@ test('own books scanned faster than the network become one order, each with one 
   await expect(printedLabels(app)).toHaveCount(4, { timeout: 10_000 })
 
   await refuseOnce(app, `${shares}/addCheckShareAutoPrintln`)
-  await app.screen.getByLabel('删除').first().tap()
+  await remove(app, 0)
   await app.sees('系统繁忙')
   await expect(app.toast).toHaveCount(0)
   await app.sees('合格图书(4)')
-  await app.screen.getByLabel('删除').nth(2).tap()
+  await remove(app, 2)
   await app.sees('合格图书(3)')
   expect(booksOf(server, share!)).toEqual(['彷徨', '彷徨', '红楼梦'])
 
@@ -276,7 +292,18 @@ test('own books that are labelled as they are entered go straight on to their sh
 }) => {
   await open(app, server, checkPage, ownBooks, 2)
   await app.sees('B1-H0001')
-  await enter(app, server, '彷徨')
+  await pressOnPrinter(app, '关机')
+  await app.sees('未连接')
+  await app.tap('录入ISBN码')
+  await app.tap('打签设置')
+  await app.sees('录入完统一打签')
+  await app.tap('取消')
+  await pressOnPrinter(app, '开机')
+  await app.tap('扫描书背条码(ISBN)')
+  await app.tap('搜索打印机')
+  await showCode(app, isbnOf(server, '彷徨'))
+  await app.sees('合格图书录入')
+  await press(app, '保存')
   await expect(printedLabels(app)).toHaveCount(1)
   await press(app, '完成并上架')
   await app.sees('共1本，包含1个订单')
@@ -291,6 +318,7 @@ test('titles get a new cover or a further volume on their way into own books', a
   await app.sees('请先录入图书')
 
   await scan(app, isbnOf(server, '野草'))
+  await app.sees('野草', `ISBN码：${isbnOf(server, '野草')}`)
   await press(app, '确认')
   await app.sees('请拍摄封面图片后再进行保存！')
   await takePhoto(app)

@@ -55,6 +55,9 @@ test('within the days of grace a lent book is taken back without a fee', async (
 test('a return that has not arrived goes back to its reader', async ({ app, server }) => {
   const { order } = loanOf(server.db, '封神演义')
   await open(app, server, list, { statusId: 1, isAllCheck: 1 })
+  await press(app, '用户未送达')
+  await app.sees('已选2单，请确认用户是否未归还图书？')
+  await app.tap('取消')
   await showTab(app, '待核验')
   await press(app, '用户未送达')
   await expect(app.toast).toHaveText('请先选择需要确认用户未送达的数据！')

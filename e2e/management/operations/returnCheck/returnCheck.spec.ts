@@ -52,12 +52,7 @@ test('a lost book is compensated by its reader, and the other goes back on a she
   await app.tap('赔偿原因')
   await app.tap('丢失')
   await press(app, '保存')
-  await app.isAt(single)
-  await submit(app)
-  await expect(app.toast).toHaveText('图书中第1本核验结果核验问题未填写，请检查后再操作!')
-
-  await result(app, '悲惨世界', '赔偿').tap()
-  await app.sees('丢失')
+  await expect(app.toast).toHaveText('请先新增核验问题')
   await addProblem(app, '其它', { refusedFirst: true })
   await press(app, '保存')
   await app.isAt(single)
@@ -94,6 +89,8 @@ test('a lost book is compensated by its reader, and the other goes back on a she
 
   await press(app, '完成')
   await app.isAt(single)
+  await app.sees('已结束')
+  await expect(app.screen.getByRole('button', { name: '上架' })).toHaveCount(0)
   expect(good!.status).toBe(1)
 })
 
@@ -169,17 +166,22 @@ test('a rejected check is changed: saved problems show once, and deleted ones st
   await visit(2, () => problems(app).first().tap())
   await visit(1)
   await submit(app)
-  await app.isAt(shelving)
+  await app.sees('没有需要上架的图书', '待赔偿')
+  await app.isAt(single)
   expect(db.returnChecks.filter(({ billId }) => billId === order.id)).toMatchObject([{ problemType: '5' }])
 })
 
-test('a result can no longer be changed once the books are shelved', async ({ app, server }) => {
-  await open(app, server, single, { id: loanOf(server.db, '世说新语').order.id })
-  await press(app, '上架')
-  await app.sees(/共1本/)
-  await press(app, '完成')
-  await app.isAt(single)
+test('books that another keeper has shelved are neither checked nor shelved again', async ({
+  app,
+  server,
+}) => {
+  const { order, items } = loanOf(server.db, '世说新语')
+  await open(app, server, single, { id: order.id })
+  for (const { id } of items) server.db.shelvedItems.add(id)
   await press(app, '修改核验结果')
   await expect(app.toast).toHaveText('订单图书已完成上架操作，无法修改核验结果')
   await expect(result(app, '世说新语', '警告')).toBeDisabled()
+  await press(app, '上架')
+  await expect(app.toast).toHaveText('没有需要上架的图书')
+  await expect(app.screen.getByRole('button', { name: '上架' })).toHaveCount(0)
 })

@@ -30,13 +30,13 @@ export function useBookEntry({ labels, lists, putQualified }: Check, allowed: Re
   })
 
   const scan = useAction(async () => {
-    const isbn = labels.mayEnter() && (await scanIsbn())
+    const isbn = (await labels.mayEnter()) && (await scanIsbn())
     if (isbn) void lookup.lookUp(isbn)
   })
 
-  function typeIsbn() {
-    if (labels.mayEnter()) Object.assign(typed, { isbnInputShow: true, isbnCode: '' })
-  }
+  const typeIsbn = useAction(async () => {
+    if (await labels.mayEnter()) Object.assign(typed, { isbnInputShow: true, isbnCode: '' })
+  })
 
   async function lookUpTyped() {
     if (!isBookIsbn(typed.isbnCode)) return showToast('请输入正确的ISBN码', { duration: 500 })

@@ -1,9 +1,10 @@
 import { computed, ref, shallowReactive, shallowRef } from 'vue'
 import { createdOnce } from '@/foundation/async/createdOnce'
 import { latest } from '@/foundation/async/latest'
+import { shortBookNo } from '@/foundation/records/bookItem'
 import { postJson, success } from '@/foundation/request'
 import { removeStorage, takeStorage } from '@/phone/storage'
-import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import { onLoad, onShow, usePage } from '@/runtime/pages'
 import { isShareIn, type BookShare } from '@/sharing/shared/bookShare'
 import { useCheckLabels } from '../../labels/useCheckLabels'
@@ -144,6 +145,9 @@ export function useCheck() {
 
   /** Own books that are stored as they are entered are deleted on the server at once. */
   async function removeQualified(key: number) {
+    const bookNo = shortBookNo(qualifiedList.find(key)?.row.id)
+    const content = `确定删除书号${bookNo}的图书吗？\n删除后需重新录入`
+    if (bookNo && !(await showModal({ title: '提示', content }))) return
     if (!isSelfOwnedBook.value || !labels.whileEntering.value) return qualifiedList.remove(key)
     await lists.inTurn(async () => {
       if (!(await lists.catchUp())) return

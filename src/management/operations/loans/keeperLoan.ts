@@ -160,7 +160,10 @@ export const withItems = (orders: KeeperLoan[]) =>
 
 /** Asks, and reports that the books of these returns are not at the pavilion. True when that was taken. */
 export async function markNotArrived(orderIds: string) {
-  if (!(await showModal({ title: '提示', content: '请确认用户是否未归还图书？' }))) return false
+  const count = orderIds.split(',').length
+  // The to-do list opens with every order ticked.
+  const content = `${count > 1 ? `已选${count}单，` : ''}请确认用户是否未归还图书？`
+  if (!(await showModal({ title: '提示', content }))) return false
   if (!success(await post('/client/applet/orderLoan/userOrderBookUnArrive', { orderIds }))) return false
   say('操作成功！')
   return true

@@ -7,8 +7,11 @@ import { pavilionContext } from '../../common/pavilionContext'
  * Undefined for somebody who is no member, and after a failure.
  */
 export async function memberRemark(userId: string | null | undefined) {
+  const { ownerId: organizeId } = pavilionContext()
+  // A keeper who scans on the home tab may have chosen no pavilion yet.
+  if (!organizeId) return
   const reply = await getData<Rows<{ remark?: string | null }>>('/client/applet/userOrganizeMember/query', {
-    organizeId: pavilionContext().ownerId,
+    organizeId,
     userId,
   })
   const member = rowsOf(reply)?.[0]

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { goBack } from '@/foundation/navigation/back'
+import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
@@ -37,6 +38,7 @@ export function useBatchCheck() {
   const page = usePage()
   const { id: idArr, warehouseCode = '' } = page.query
   const { current, press } = useSteps()
+  const leave = useLeaving()
 
   const orders = ref<BatchOrder[]>()
   const failed = ref(false)
@@ -85,7 +87,8 @@ export function useBatchCheck() {
   )
 
   // Finishing the shelving goes back past this page.
-  const shelve = () => startReturnShelving(withItems(orders.value ?? []), warehouseCode, 2)
+  const shelve = (nothing?: () => unknown) =>
+    startReturnShelving(withItems(orders.value ?? []), warehouseCode, { delta: 2, nothing })
 
   async function send() {
     const checks = orders.value!.map(batchCheck)
@@ -94,7 +97,7 @@ export function useBatchCheck() {
     if (!(await submitChecks(checks))) return
     store.setValue('returnHeyan2', [])
     rechecking.value = false
-    if ((await load()) && topPage() === page) await shelve()
+    if ((await load()) && topPage() === page) await shelve(leave)
   }
 
   function cancel() {
@@ -110,7 +113,7 @@ export function useBatchCheck() {
         { name: '取消', run: cancel },
         { name: '提交', run: () => (confirming.value = true), primary: true },
       ]
-    if (isIn(first.value, 13)) return [{ name: '上架', run: shelve, primary: true }]
+    if (isIn(first.value, 13)) return [{ name: '上架', run: () => shelve(), primary: true }]
     return [{ name: '修改核验结果', run: () => (rechecking.value = true), primary: true }]
   })
 

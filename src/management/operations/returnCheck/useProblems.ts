@@ -8,6 +8,7 @@ import { store } from '@/foundation/store'
 import { showActionSheet } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import type { CheckRecord, ProblemRecord } from '../../shared/returnCheck'
+import { say } from '../../common/say'
 import { compensated, warned } from './checkRecord'
 
 /** What a save changes in the copy's record. */
@@ -77,8 +78,9 @@ export function useProblems(record: CheckRecord, compensates: boolean, keep: (fi
 
   async function save() {
     if (compensates) {
-      const [priced] = await Promise.all([askAmount(), firstLoad])
-      if (!priced || topPage() !== page) return
+      await firstLoad
+      if (!present.value.length) return say('请先新增核验问题')
+      if (!(await askAmount()) || topPage() !== page) return
     }
     keep({
       itemCheckBeans: compensates

@@ -1,9 +1,10 @@
 import { computed, ref } from 'vue'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { getData, post, success } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
-import { startReturnShelving } from '../../common/startShelving'
+import { copiesToShelve, startReturnShelving } from '../../common/startShelving'
 import { isIn, markNotArrived } from '../loans/keeperLoan'
 import { useLoanOrder } from '../loans/useLoanOrder'
 import {
@@ -38,29 +39,35 @@ export function useReturnCheck() {
   const { current, press } = useSteps()
   /** The order on screen may be out of date, so nothing is offered for it. */
   const stale = ref(true)
-  let isFirstLoad = true
+  /** No copy of the order waits for a shelf any more. */
+  const allShelved = ref(false)
+  let hasShelved = false
   let selectBookIndex = -1
 
-  async function load() {
+  const returned = () => [{ id: orderId, items: copies.value }]
+
+  /** `afresh`, as when the page opens, every copy starts as passed. */
+  async function load(afresh = false) {
     stale.value = true
     if (!(await loan.load())) return false
+    if (afresh && isIn(order.value, 7, 25, 26)) for (const copy of copies.value) copy.checkResult = '1'
+    if (hasShelved) {
+      // An order's status doesn't tell whether its copies are back on their shelves.
+      const left = await copiesToShelve(returned())
+      allShelved.value = !!left && !rowsIn(left.items).length
+    }
     stale.value = false
-    if (isFirstLoad && isIn(order.value, 7, 25, 26)) for (const copy of copies.value) copy.checkResult = '1'
-    isFirstLoad = false
     return true
   }
 
-  onLoad(() => {
-    forgetCheck()
-    return load()
-  })
+  onLoad(forgetCheck)
 
   /** Shows what the problems page has saved; after a cancel the record still holds the former result. */
   function changeCheckResult() {
     const [copy, record] = [copies.value[selectBookIndex], store.returnHeyanbook[selectBookIndex]]
-    if (isCheck.value && copy && record) copy.checkResult = record.checkResult
+    if (copy && record) copy.checkResult = record.checkResult
   }
-  onShow(changeCheckResult)
+  onShow(() => (isCheck.value ? changeCheckResult() : load(true)))
 
   const buildRecords = () =>
     store.setValue(
@@ -104,7 +111,10 @@ export function useReturnCheck() {
 
   useUnsaved(() => (isCheck.value ? foundIn(store.returnHeyanbook) : undefined))
 
-  const shelve = () => startReturnShelving([{ id: orderId, items: copies.value }], warehouseCode)
+  async function shelve() {
+    const nothing = () => (allShelved.value = true)
+    hasShelved = (await startReturnShelving(returned(), warehouseCode, { nothing })) || hasShelved
+  }
 
   function askToSubmit() {
     if (!isCheck.value) buildRecords()
@@ -144,8 +154,9 @@ export function useReturnCheck() {
       return [{ name: '用户未送达', run: async () => (await markNotArrived(orderId)) && load() }, checkStep]
     if (is(7, 25)) return [checkStep]
     if (is(8, 15)) return [{ name: '修改', run: enter }, submitStep]
-    if (is(30)) return [shelveStep, { name: '修改核验结果', run: enter }]
-    if (is(13)) return [shelveStep]
+    const shelving = allShelved.value ? [] : [shelveStep]
+    if (is(30)) return [...shelving, { name: '修改核验结果', run: enter }]
+    if (is(13)) return shelving
     if (!is(9)) return []
     if (!isShenhe.value) return [{ name: '审核', run: () => (isShenhe.value = true), primary: true }]
     return [
@@ -170,7 +181,7 @@ export function useReturnCheck() {
     pavilions: loan.pavilions,
     copies,
     failed,
-    load,
+    load: () => load(true),
     isCheck,
     footer,
     choose,
