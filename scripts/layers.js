@@ -9,7 +9,7 @@ export const base = ['theme', 'runtime', 'phone', 'foundation', 'shell', 'sharec
  * @type {Record<string, string[]>}
  */
 export const features = {
-  account: ['activities', 'campaigns', 'knowledge', 'orders', 'organisations', 'points'],
+  account: ['campaigns', 'knowledge', 'orders', 'organisations', 'points'],
   activities: ['campaigns'],
   basket: ['bookdetail', 'campaigns', 'loans', 'organisations', 'points', 'wallet'],
   bookdetail: ['campaigns', 'organisations'],

@@ -112,7 +112,6 @@ test('the next person waits, moves up when a place is given back, and confirms',
   expect(rows[0]).toMatchObject({ registrationStatus: 4, cancelReason: '位置太远。' })
 
   await app.open('pages/index/index?state=4', { as: 'reader' })
-  await app.sees('名额待确认')
   await app.tap('我的活动')
   await expect(app.screen.getByRole('article').first()).toContainText('候补成功，请尽快确认，逾期作废')
   await app.tap(activity.activityName)

@@ -79,6 +79,10 @@ test('of a basket from two studies only the order whose payment failed is paid a
   await app.tap('完成')
   await app.isAt('pagesstudy/pages/orderDetail')
   expect(app.page.url()).toContain(`id=${earlier}`)
+  await app.sees(/买家留言\s*请包好/)
+  const { mobile } = db.users.find(({ userId }) => userId === db.studyOrders[1]!.sellerUserId)!
+  await app.open(`pagesstudy/pages/orderDetail?id=${earlier}&role=seller`, { as: mobile })
+  await app.sees(/买家留言\s*请包好/)
 })
 
 test('a pick-up is paid by WeChat, and back from the result leads to the orders', async ({ app, server }) => {

@@ -1,5 +1,4 @@
 import { reactive, watch } from 'vue'
-import { awaitsConfirmation } from '@/activities/shared/activityRegistration'
 import { askedOnce } from '@/foundation/async/askedOnce'
 import type { Amount } from '@/foundation/money'
 import type { UserFinance } from '@/foundation/records/finance'
@@ -23,8 +22,6 @@ const blank = () => ({
   borrowed: [] as LatelyOrder[],
   userPoints: undefined as number | undefined,
   organizationAuditNum: 0,
-  /** A place won on an activity's waiting list lapses unless it is confirmed soon. */
-  placeToConfirm: false,
   warehouseNeedExecNum: 0,
   isManagerAccount: false,
   /** One of the managed pavilions is a personal bookshop. */
@@ -96,10 +93,6 @@ export function useMe() {
     me.organizationAuditNum = (await fresh(countJoinApplications()))?.value ?? me.organizationAuditNum
   }
 
-  async function loadPlaceToConfirm() {
-    me.placeToConfirm = (await fresh(awaitsConfirmation()))?.value ?? me.placeToConfirm
-  }
-
   async function loadToDos() {
     // The server knows this path with its two slashes.
     const path = '/client//userOrganize/queryUserManagerOrganizeNeedExecNum'
@@ -133,7 +126,6 @@ export function useMe() {
       load(),
       loadPoints(),
       loadApplications(),
-      loadPlaceToConfirm(),
       loadToDos(),
       loadManagerAccount(),
       loadManagedPavilions(),

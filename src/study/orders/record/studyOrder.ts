@@ -63,6 +63,8 @@ export type StudyOrder = Omit<listed.StudyOrder, 'items'> &
     returnFreightDue: Amount
     returnFreightAfterSaleId: string
     closeReason: string
+    /** What the buyer wrote at the checkout. */
+    buyerRemark: string
 
     orderTime: Moment
     sendTime: Moment
