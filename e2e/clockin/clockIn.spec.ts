@@ -35,6 +35,8 @@ test('a reading is timed across a restart and clocked in', async ({ app, server 
 
   await app.tap('前往打卡')
   await expect(app.screen.getByPlaceholder('请输入书名')).toHaveValue('《史记》')
+  await app.fill('请输入书名', '瓦尔')
+  await app.sees('瓦尔登湖')
   await app.tap('发布')
   await expect(app.toast).toContainText('请上传打卡图片')
   await app.tap('添加图片')
@@ -45,7 +47,7 @@ test('a reading is timed across a restart and clocked in', async ({ app, server 
   await expect(app.screen.getByLabel('删除第2张图片')).toBeVisible()
   await app.tap('发布')
   await app.isAt(home)
-  await app.sees('更新打卡', '湖边的一章', /^2分钟/)
+  await app.sees('再次打卡', '湖边的一章', /^2分钟/)
   await expect(app.screen.locator('[aria-current=date]').getByRole('img')).toBeVisible()
   expect(server.db.clockIns[0]).toMatchObject({ bookName: '《瓦尔登湖》', readTime: '2', privacyStatus: 2 })
 })

@@ -18,9 +18,13 @@ it("on an iPhone the web view's own media session shows the track and takes the 
     'Audio',
     class extends EventTarget {
       play = play
+      currentTime = 12
+      removeAttribute = vi.fn()
+      load = () => void (this.currentTime = 0)
     },
   )
-  backgroundAudio()!.load({
+  const player = backgroundAudio()!
+  player.load({
     src: 'https://example.com/1.mp3',
     title: '雪国',
     cover: 'https://example.com/1.jpg',
@@ -32,4 +36,9 @@ it("on an iPhone the web view's own media session shows the track and takes the 
   })
   handlers.play!()
   expect(play).toHaveBeenCalledTimes(2)
+
+  let stoppedAt = 0
+  player.on('stop', () => (stoppedAt = player.currentTime))
+  handlers.stop!()
+  expect(stoppedAt).toBe(12)
 })

@@ -71,10 +71,11 @@ function createPlayer(
   }
 
   function stop() {
+    // Told before unloading, which sets the position to 0: the listening report still needs it.
+    emit('stop')
     element.removeAttribute('src')
     element.load()
     controls((session) => session.setPlaybackState({ playbackState: 'none' }))
-    emit('stop')
   }
 
   function tellPosition() {

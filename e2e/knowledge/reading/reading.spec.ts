@@ -69,7 +69,13 @@ test('the hub follows what happens on the pages of its posts', async ({ app, ser
   await expect(app.screen.getByRole('article')).toHaveText([/读书的三个小习惯/])
 
   await tab(app, /打卡/).click()
-  await button(app, '分享').first().click()
+  await app.tap('《史记》，《世说新语》')
+  await app.tap('更多')
+  await app.tap('删除')
+  await app.tap('确定')
+  await app.isAt('pagesmy/pages/other/myKnowledge')
+  await expect(app.screen.getByText('《世说新语》')).toHaveCount(0)
+  await button(app, '分享').last().click()
   await app.sees('显示累积打卡天数')
 })
 

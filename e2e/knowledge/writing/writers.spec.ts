@@ -77,6 +77,18 @@ test('a note with a paid attachment is written, and another reader finds, likes,
   const opened = reader.page.waitForEvent('download')
   await reader.tap('立即支付')
   expect(await readFile(await (await opened).path())).toEqual(document.buffer)
+
+  await app.open('pagesmy/pages/other/noteReadWrite', { as: 'reader' })
+  await app.sees('上次关联：《瓦尔登湖》')
+  await app.tap('取消关联')
+  await app.tap('关联图书')
+  await searchAndPick(app, '白鲸')
+  await expect(app.screen.getByText('《白鲸》')).toHaveText('《白鲸》')
+  await app.fill('请输入内容', '代写的一段')
+  await app.tap('下一步')
+  await app.tap('发布笔记')
+  await app.tap('去修改')
+  await expect(app.screen.getByRole('dialog')).toHaveCount(0)
 })
 
 test('a note is edited on another phone, and stays private when its attachment goes', async ({

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { audio } from './audioPlayer'
 import type { ListeningItem } from './listeningItem'
 
@@ -16,6 +16,11 @@ export function stopAt(x: number, width: number) {
 /** A page's recording in the app's player, at the speed that the reader has chosen. */
 export function usePlayback(recording: () => ListeningItem | undefined) {
   const currentSpeed = ref(audio.backgroundAudioContextRate || 1)
+  // Another page may change it meanwhile.
+  watch(
+    () => audio.backgroundAudioContextRate,
+    (rate) => (currentSpeed.value = rate),
+  )
   const isCurrentTrack = computed(() => String(recording()?.id) === audio.backgroundAudioContextId)
   const isPlaying = computed(() => isCurrentTrack.value && audio.backgroundAudioContextStatus === 'play')
 

@@ -21,8 +21,8 @@ it.each([
   ['?a=1&copy=2 &constructor; &#99999999;', '?a=1&copy=2 &constructor; &#99999999;'],
 ])('decodes %s once', (text, plain) => expect(decodeEntities(text)).toBe(plain))
 
-it('keeps the spaces of paragraphs', () => {
-  expect(paragraphsOf('  一\r\n\n \n二  三')).toEqual(['  一', '二  三'])
+it('keeps the stanzas of a poem, with their lines and spaces', () => {
+  expect(paragraphsOf('\n  一\r\n 二\n\n \n三  四\n')).toEqual(['  一\n 二', '三  四'])
 })
 
 it('gathers the notes without a book in a first group', () => {

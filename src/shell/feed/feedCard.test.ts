@@ -33,9 +33,9 @@ test.each<[string, WaterfallItem, object]>([
     { title: '阅读《茶馆》 30分钟' },
   ],
   [
-    'a silent clock-in whose book has its marks',
-    { id: '1', type: 7, extendFields: { bookName: '《茶馆》', readTime: '30' } },
-    { title: '阅读《茶馆》 30分钟' },
+    'a silent clock-in on two books that have their marks',
+    { id: '1', type: 7, extendFields: { bookName: '《茶馆》@@@@《边城》', readTime: '30' } },
+    { title: '阅读《茶馆》，《边城》 30分钟' },
   ],
   [
     'a recording with a picture of its own',

@@ -61,6 +61,7 @@ function postTitle(type: FeedType, { comment, categoryName, bookName, readTime }
   if (comment) return comment
   if (type === 6) return categoryName ? `-摘自《${categoryName}》` : ''
   if (type !== 7 || !bookName || !readTime) return ''
-  const book = /《.*》/.test(bookName) ? `${bookName}` : `《${bookName}》`
-  return `阅读${book} ${readTime}分钟`
+  const books = String(bookName).split('@@@@').filter(Boolean)
+  const named = books.map((book) => (/《.*》/.test(book) ? book : `《${book}》`))
+  return `阅读${named.join('，')} ${readTime}分钟`
 }

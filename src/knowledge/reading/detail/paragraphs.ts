@@ -19,5 +19,10 @@ export const decodeEntities = (text: string) =>
     return code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : entity
   })
 
-/** The paragraphs of a text; empty lines between them give way to the page's own spacing. */
-export const paragraphsOf = (text: string) => text.split(/\r?\n/).filter((line) => line.trim())
+/** The paragraphs or stanzas of a text, which blank lines separate. Each keeps its own line breaks. */
+export const paragraphsOf = (text: string) =>
+  text
+    .replace(/\r\n?/g, '\n')
+    .split(/\n(?:[^\S\n]*\n)+/)
+    .map((part) => part.replace(/^\s*\n|\s+$/g, ''))
+    .filter(Boolean)

@@ -28,6 +28,8 @@ interface Writer {
   back?: number
   /** Opens the page that follows; without it the writer goes back. */
   next?: (id: string) => unknown
+  /** Leads back to a text that has to be changed, when something lies over it. */
+  revise?: () => unknown
 }
 
 /** The requests that read the writer's own posts. */
@@ -78,7 +80,7 @@ export function filledIn(...requirements: [met: unknown, refusal: string][]) {
 
 /** What all writers do from the tap on their publish button to the page that follows. */
 export function usePublishing(writer: Writer) {
-  const { from, firstType, toast = '提交成功', delay = 1000, depth = 1, back = 1, next } = writer
+  const { from, firstType, toast = '提交成功', delay = 1000, depth = 1, back = 1, next, revise } = writer
   const page = usePage()
   const leave = useLeaving()
   const saving = ref(false)
@@ -93,7 +95,14 @@ export function usePublishing(writer: Writer) {
     if (!words.length) return true
     if (topPage() !== page) return false
     const content = `内容包含敏感词：${words.join(',')}`
-    return showModal({ title: '提示', content, cancelText: '去修改', confirmText: '提交审核' })
+    const handedIn = await showModal({
+      title: '提示',
+      content,
+      cancelText: '去修改',
+      confirmText: '提交审核',
+    })
+    if (!handedIn) revise?.()
+    return handedIn
   }
 
   /** `attempt` checks and sends the post; it gives nothing when it stopped before sending. */
@@ -103,6 +112,8 @@ export function usePublishing(writer: Writer) {
     try {
       if (unbound !== undefined) return await bindPrize(unbound)
       const reply = await attempt()
+      // The request layer shows which words were refused.
+      if (reply?.resultCode === '002004') revise?.()
       if (!success(reply)) return
       entrySaved(page)
       showToast(toast, { icon: 'success', duration: 2000 })

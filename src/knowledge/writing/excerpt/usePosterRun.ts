@@ -37,13 +37,16 @@ export function usePosterRun(onStart: () => unknown) {
     if (running.value) hideLoading()
   })
 
+  /** On another page, such as the one that publishes the first poster, it would seem to be about that page. */
+  const isShown = () => topPage() === page
+
   async function generate(order: PosterOrder) {
     running.value = true
     showLoading('加载中...')
     try {
       if ((await fill(0, order)) && (await fill(1, order))) await scrollToEnd()
     } catch {
-      if (!left) processingFailed()
+      if (isShown()) processingFailed()
     } finally {
       running.value = false
     }
@@ -53,7 +56,7 @@ export function usePosterRun(onStart: () => unknown) {
     const reply = await getData<string>('/client/image/deepseekAndDoubaoGenerateImages', order, 'wutip')
     if (left) return false
     if (!success(reply)) {
-      showToast(reply?.resultDes || '网络异常，请重试', { duration: 1000 })
+      if (isShown()) showToast(reply?.resultDes || '网络异常，请重试', { duration: 1000 })
       return false
     }
     if (slot === 0) {
@@ -81,7 +84,7 @@ export function usePosterRun(onStart: () => unknown) {
 
   async function scrollToEnd() {
     await nextTick()
-    if (topPage() === page) scrollPageTo(9999)
+    if (isShown()) scrollPageTo(9999)
   }
 
   return { posters, running, generate }

@@ -27,11 +27,16 @@ const noAttachment = {
   downloadAmount: '' as Amount,
 }
 
-/** The reading note being written: its loading, its title, its attachment and its way to the server. */
-export function useNote() {
+/**
+ * The reading note being written: its loading, its title, its attachment and its way to the server. `revise` leads
+ * back to the text after it was refused.
+ */
+export function useNote(revise: () => unknown) {
   const { id, from, categoryId, isNeedClearStorage } = usePage().query
   const note = reactive({ title: '', comment: '', ...noAttachment, ...({} as LinkedTitle) })
   const pictures = ref<string[]>([])
+  /** The title is that of the last note, and nobody has chosen it for this one. */
+  const isLastTitle = ref(false)
   const oreNoteExtractionRate = ref<number>()
   const { visibility, takeVisibility } = useVisibility()
   /** The attachment's local file, until it has been uploaded. */
@@ -41,6 +46,7 @@ export function useNote() {
     id,
     from,
     firstType: 'notes',
+    revise,
     next: (chuanid) => replacePage('/pageshome/pages/noteDetail', { chuanid }),
   })
 
@@ -55,7 +61,10 @@ export function useNote() {
     return true
   })
 
-  onTitleChosen((title) => Object.assign(note, title))
+  onTitleChosen((title) => {
+    Object.assign(note, title)
+    isLastTitle.value = false
+  })
   onLoad(() => {
     if (categoryId) void linkGivenTitle()
     void readFeeRate()
@@ -73,6 +82,7 @@ export function useNote() {
     if (!last?.categoryName || categoryId || note.categoryName !== undefined) return
     const { author, categoryName } = last
     Object.assign(note, { author, categoryName, categoryId: last.categoryId, booksImg: '' })
+    isLastTitle.value = true
   }
 
   async function readFeeRate() {
@@ -80,8 +90,10 @@ export function useNote() {
     if (Number.isFinite(parseFloat(rate ?? ''))) oreNoteExtractionRate.value = mul(rate, 100)
   }
 
-  const unlink = () =>
+  function unlink() {
     Object.assign(note, { categoryName: unnamed, categoryId: '', booksImg: '', author: '' })
+    isLastTitle.value = false
+  }
 
   function attach(attachment?: Attachment, file?: LocalFile) {
     Object.assign(note, noAttachment, attachment)
@@ -106,5 +118,17 @@ export function useNote() {
     if (await screened(body.comment)) return savePost('bookNote', body, id)
   }
 
-  return { note, pictures, visibility, oreNoteExtractionRate, opening, saving, unlink, attach, publish, send }
+  return {
+    note,
+    isLastTitle,
+    pictures,
+    visibility,
+    oreNoteExtractionRate,
+    opening,
+    saving,
+    unlink,
+    attach,
+    publish,
+    send,
+  }
 }
