@@ -1,11 +1,13 @@
 import { expect, test, type Phone } from '../fixtures'
-import { scan } from '../steps'
+import { hold, scan } from '../steps'
 
 const shell = '/pages/index/index'
 const cityName = { id: '370102', name: '历下区' }
 const userPosition = { latitude: 36.6659, longitude: 117.03 }
 const here = { cityName, userPosition }
 const messages = (app: Phone) => app.screen.getByRole('button', { name: /^消息/ })
+const timeIn = (seconds: number) =>
+  new Date(Date.now() + seconds * 1000).toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' })
 const cards = (app: Phone) => app.screen.locator('.pavilion-card')
 
 test('the home tab brings what matters to the reader', async ({ app, server }) => {
@@ -15,8 +17,9 @@ test('the home tab brings what matters to the reader', async ({ app, server }) =
   )
   const [loan, ...others] = server.db.orderLoans.filter(({ userId }) => userId === 'U1001')
   for (const other of others) other.status = 13
-  const inAnHour = new Date(Date.now() + 3600_000)
-  loan!.deadline = inAnHour.toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' })
+  loan!.deadline = timeIn(3600)
+  server.db.groupActivities.splice(1)
+  server.db.groupActivities[0]!.groupEndTime = timeIn(7530)
   await app.page.clock.install()
   await app.open(shell, { as: 'reader', storage: here })
   await expect(messages(app)).toHaveText('5')
@@ -27,6 +30,9 @@ test('the home tab brings what matters to the reader', async ({ app, server }) =
   await app.sees(/剩余：\d+分钟/)
   await app.page.clock.fastForward('02:05:00')
   await expect(app.screen.getByText(/逾期：1小时/)).toHaveClass(/danger/)
+  await app.sees('距团购结束')
+  await app.page.clock.runFor(35_000)
+  await expect(app.screen.getByText('距团购结束')).toHaveCount(0)
 
   await app.screen.getByRole('button', { name: '马上抢' }).first().tap()
   await app.sees('还差3个赞')
@@ -75,13 +81,17 @@ test('a scanned book opens, and what is no code is refused', async ({ app, serve
   expect(app.page.url()).toContain(id)
 })
 
-test('a loan goes on counting after a reload during a slow load', async ({ app, server }) => {
+test('slow blocks hold up neither the public pavilions nor a running loan', async ({ app, server }) => {
   const [loan, ...others] = server.db.orderLoans.filter(({ userId }) => userId === 'U1001')
   for (const other of others) other.status = 13
-  loan!.deadline = new Date(Date.now() + 3600_000).toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' })
+  loan!.deadline = timeIn(3600)
   await app.page.clock.install()
   await app.page.route(/bookCategoryRecording\/query/, () => {})
+  const joined = await hold(app, /queryJoinInsideWarehouse/)
   await app.open(shell, { as: 'reader', storage: here })
+  await expect(cards(app)).toHaveText([/泉城路/, /大明湖/, /趵突泉/])
+  joined()
+  await expect(cards(app)).toHaveCount(5)
   await app.sees(/剩余：\d+分钟/)
   const reloaded = app.page.waitForResponse(/orderLoan\/query/)
   await app.screen.getByRole('tab', { name: '首页' }).tap()

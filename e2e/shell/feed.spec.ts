@@ -33,7 +33,7 @@ test('the feed goes on and on, and only the cards near the screen are drawn', as
   expect(cut).toBe(0)
 })
 
-test('whoever comes back from a card or another tab finds the place again', async ({ app }) => {
+test('whoever comes back from a card finds the place again', async ({ app }) => {
   await app.open(shell, { storage })
   await app.tap('图书')
   await expect(cards(app).first()).toContainText('借阅')
@@ -47,9 +47,6 @@ test('whoever comes back from a card or another tab finds the place again', asyn
   await heading(app, middle).tap()
   await app.isAt('pageshome/pages/bookDetails')
   await app.back()
-  await expect.poll(() => heading(app, middle).boundingBox()).toEqual(place)
-  await app.screen.getByRole('tab', { name: '我的' }).tap()
-  await app.screen.getByRole('tab', { name: '首页' }).tap()
   await expect.poll(() => heading(app, middle).boundingBox()).toEqual(place)
 })
 

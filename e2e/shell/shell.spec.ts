@@ -7,16 +7,23 @@ const dialogs = (app: Phone) => app.screen.getByRole('dialog')
 const scroller = (app: Phone) => app.page.locator('[data-top] .page-scroller')
 const scrollTop = (app: Phone) => scroller(app).evaluate((element) => element.scrollTop)
 
-test('a tab keeps its place; tapped again it goes to the top', async ({ app }) => {
+test('a tab opens at its top, and the points mall where it was left', async ({ app }) => {
   await app.open(`${shell}?scene=S123state0`)
   await scroller(app).evaluate((element) => element.scrollTo(0, 500))
   await tab(app, '书城').tap()
   await expect(tab(app, '书城')).toHaveAttribute('aria-selected', 'true')
   expect(await scrollTop(app)).toBe(0)
+  await tab(app, '积分商城').first().tap()
+  await app.settle()
+  await scroller(app).evaluate((element) => element.scrollTo(0, 200))
   await tab(app, '首页').tap()
-  await expect.poll(() => scrollTop(app)).toBe(500)
+  await expect(tab(app, '首页')).toHaveAttribute('aria-selected', 'true')
+  expect(await scrollTop(app)).toBe(0)
+  await scroller(app).evaluate((element) => element.scrollTo(0, 500))
   await tab(app, '首页').tap()
   await expect.poll(() => scrollTop(app)).toBe(0)
+  await tab(app, '积分商城').last().tap()
+  await expect.poll(() => scrollTop(app)).toBe(200)
 
   // A new shell opens on the tab that was chosen last.
   await tab(app, '我的').tap()
@@ -75,7 +82,7 @@ test('each popup opens when its own response arrives, one at a time and once', a
   await app.sees('他人借阅《边城》成功，8享豆已到账！')
   await app.tap('我知道了')
   await expect(dialogs(app)).toHaveCount(0)
-  await expect.poll(() => server.db.popMessages.map(({ id }) => id)).toEqual(['broken'])
+  await expect.poll(() => server.db.popMessages.map(({ id }) => id)).toEqual([])
 })
 
 test('a new user sees the coupon, then the other popups', async ({ app, server }) => {

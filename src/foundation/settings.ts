@@ -14,6 +14,8 @@ export const settings = {
   api,
   /** The reading assistant's WebSocket. */
   socketApi: env.VITE_SOCKET_API || `${api.replace(/^http/, 'ws')}/ws/client`,
+  /** By this text in its code a copy's label is known; empty for the host of `api`. */
+  labelMark: env.VITE_LABEL_MARK || '',
   /** Where the terms and the privacy policy are published. */
   agreementHost: env.VITE_AGREEMENT_HOST || api,
   /** Tells readers how to follow the official WeChat account. */

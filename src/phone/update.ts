@@ -18,6 +18,9 @@ export async function failedVersions(): Promise<string[]> {
   return (await LiveUpdate.getBlockedBundles()).bundleIds
 }
 
+/** Only a phone has a package to replace: a browser loads the newest one by itself. */
+export const canInstall = isNative
+
 export interface AppPackage {
   version: string
   /** The download address; what it serves is installed only if it equals the verified `bytes`. */
@@ -27,6 +30,6 @@ export interface AppPackage {
 
 /** Puts a checked package in the place of the running one, from the next restart on. Rejects when it can't. */
 export async function installPackage(file: AppPackage): Promise<void> {
-  if (!isNative) throw new Error('a browser loads the newest package by itself')
+  if (!canInstall) throw new Error('a browser loads the newest package by itself')
   await (await import('./native/update')).install(file)
 }

@@ -55,11 +55,14 @@ export function useWarehouseList() {
   const shugeLoaded = ref(false)
   const shugeFailed = ref(false)
   const newest = latest()
+  const newestOpen = latest()
 
   async function find() {
+    const asked = nearestPavilions({ limit: 3 })
+    void showOpen(asked)
     const [joined, nearest] = await Promise.all([
       store.loginStatus ? joinedPavilions('wutip') : undefined,
-      nearestPavilions({ limit: 3 }),
+      asked,
     ])
     const own = success(joined) ? rowsIn(joined.data) : []
     const codes = own.map(({ warehouseCode }) => warehouseCode)
@@ -71,6 +74,12 @@ export function useWarehouseList() {
     if (!nearest || !others) return 'failed'
     const open = rowsIn(nearest.data).filter(({ warehouseCode }) => !codes.includes(warehouseCode))
     return [...own, ...rowsIn(others.data), ...open.slice(0, 3)]
+  }
+
+  /** At first the public pavilions don't wait for the others, which come before them. */
+  async function showOpen(nearest: ReturnType<typeof nearestPavilions>) {
+    const reply = await newestOpen(nearest)
+    if (reply && !shugeLoaded.value) shuge.value = rowsIn(reply.data).slice(0, 3)
   }
 
   async function getWarehouseList() {

@@ -7,6 +7,7 @@ const phone = vi.hoisted(() => ({
   restartApp: vi.fn(),
   exitApp: vi.fn(),
   failures: [] as string[],
+  canInstall: true,
 }))
 const overlays = vi.hoisted(() => ({
   showModal: vi.fn(async () => true),
@@ -21,6 +22,9 @@ vi.mock('@/phone/update', () => ({
   runtimeVersion: async () => '1.0.0',
   failedVersions: async () => phone.failures,
   installPackage: phone.installPackage,
+  get canInstall() {
+    return phone.canInstall
+  },
 }))
 
 const key = generateKeyPairSync('ec', { namedCurve: 'P-256' }).privateKey
@@ -28,10 +32,10 @@ const update = (version: string) =>
   new Response(new Uint8Array(packUpdate({ 'index.html': new Uint8Array(9) }, version, key)))
 
 /** An app that has just started, and a server that offers 2.0.0 with the given download. */
-async function start(download: Response) {
+async function start(download: Response, publicKey = publicKeyText(key)) {
   vi.resetModules()
   const { settings } = await import('../settings')
-  settings.updatePublicKey = publicKeyText(key)
+  settings.updatePublicKey = publicKey
   vi.stubGlobal('fetch', async (address: string) =>
     address.includes('/app/') ? download : Response.json({ data: { appNowVersion: '2.0.0' } }),
   )
@@ -67,6 +71,14 @@ test.each([
   const check = await start(update('2.0.0'))
   expect(await check()).toBe(offered)
   phone.failures = []
+})
+
+test('nobody is asked to update where nothing can be installed', async () => {
+  expect(await (await start(update('2.0.0'), ''))()).toBe(false)
+  phone.canInstall = false
+  expect(await (await start(update('2.0.0')))()).toBe(false)
+  phone.canInstall = true
+  expect(overlays.showModal).not.toHaveBeenCalled()
 })
 
 test('who closes the prompt leaves the app', async () => {

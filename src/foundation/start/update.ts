@@ -1,6 +1,6 @@
 import { exitApp, restartApp } from '@/phone/appLife'
 import { fetchWithin } from '@/phone/network'
-import { failedVersions, installPackage, packageVersion, runtimeVersion } from '@/phone/update'
+import { canInstall, failedVersions, installPackage, packageVersion, runtimeVersion } from '@/phone/update'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import { postError, type Reply } from '../request'
 import { settings } from '../settings'
@@ -20,7 +20,8 @@ let failed = false
 
 /** Asks whether a newer package is out and, if so, prompts the user. True when the prompt was shown. */
 export async function checkAppUpdate(): Promise<boolean> {
-  if (busy || failed) return false
+  // The prompt has no "no", so it must not show where nothing could be installed.
+  if (busy || failed || !canInstall || !settings.updatePublicKey) return false
   busy = true
   if (!(await isOffered())) {
     busy = false

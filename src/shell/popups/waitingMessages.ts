@@ -20,11 +20,16 @@ export function readParam<Content>(param: unknown): Content | undefined {
 export const confirmMessage = (id: string) =>
   void post('/client/basePopMessage/confirmSendMessage', { id }, 'wutip')
 
-/** Pending messages of one type ("6") or several ("3,4,5"). Unreadable ones are skipped so they can't block the rest. */
+/**
+ * Pending messages of one type ("6") or several ("3,4,5"). Those with nothing to show are confirmed at once, or they
+ * would come again each time.
+ */
 export async function waitingMessages<Content>(popType: string): Promise<WaitingMessage<Content>[]> {
   const messages = (await basePopMessage(popType)) ?? []
   return messages.flatMap((message) => {
     const param = readParam<Content>(message.param)
-    return param ? { ...message, param } : []
+    if (param) return { ...message, param }
+    confirmMessage(message.id)
+    return []
   })
 }

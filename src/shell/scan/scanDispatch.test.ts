@@ -111,6 +111,15 @@ test.each<[string, object | undefined, string, string?]>([
   expect(asked.join()).toContain(request ?? '')
 })
 
+test('a label that was printed under an earlier host is known by the mark', async () => {
+  const old = 'https://old.pagora.test/scene=7'
+  expect(await scan(old, ok({ id: '7' }))).toEqual([hint])
+  settings.labelMark = 'pagora'
+  seen.length = 0
+  expect(await scan(old, ok({ id: '7' }))).toEqual([`${book}?scene=7&from=scanCode`])
+  settings.labelMark = ''
+})
+
 test('the camera opens for whoever is logged in and allows it', async () => {
   store.loginStatus = false
   await scan('1', ok())

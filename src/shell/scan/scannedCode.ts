@@ -15,8 +15,8 @@ export type CodeKind = ScannedCode['kind']
 
 const couponWord = '商品券'
 
-/** Every label carries the address of the server. */
-const labelMark = () => new URL(settings.api).hostname
+/** Every label carries the address that the server had when it was printed. */
+const labelMark = () => settings.labelMark || new URL(settings.api).hostname
 
 export const bookPage = 'pageshome/pages/bookDetails'
 const pages = [

@@ -125,7 +125,9 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
   }
 
   every(1000, () => {
-    for (const offer of homeData.grouplist) offer.end_time1 = groupTimeLeft(offer.groupEndTime)
+    // New records, also when the text stays the same: the card must be drawn once more after the end.
+    for (const [at, offer] of homeData.grouplist.entries())
+      homeData.grouplist[at] = { ...offer, end_time1: groupTimeLeft(offer.groupEndTime) }
     if (!taskRuns) return
     taskRuns = showTaskTime()
     // Reload once when a running countdown expires; an already expired task must not cause a request loop.

@@ -2,18 +2,19 @@ import { nextTick, ref, shallowReactive, watch } from 'vue'
 import { usePage } from '@/runtime/pages'
 import { tabs, type TabContents } from './tabContents'
 
-/** The five tabs: which one shows, what it holds, and where it was scrolled to. */
+/** The five tabs: which one shows, and what it holds. */
 export function useTabs() {
   const page = usePage()
   const state = ref(-1)
   const contents = shallowReactive<Partial<TabContents>>({})
-  const places = new Map<number, number>()
+  let mallPlace = 0
 
+  /** A tab opens at its top, except the points mall, which keeps its place. */
   async function showTab(tab: number) {
-    if (page.scroller) places.set(state.value, page.scroller.scrollTop)
+    if (state.value === 2) mallPlace = page.scroller?.scrollTop ?? 0
     state.value = tab
     await nextTick()
-    if (page.scroller) page.scroller.scrollTop = places.get(tab) ?? 0
+    if (page.scroller) page.scroller.scrollTop = tab === 2 ? mallPlace : 0
   }
 
   // If the tab's content is still loading, call its `init` once it has mounted.
