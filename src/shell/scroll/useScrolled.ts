@@ -3,8 +3,11 @@ import { onPageScroll, usePage } from '@/runtime/pages'
 
 /** True while the page is scrolled away from its top. */
 export function useScrolled() {
-  const isDown = (scrollTop = 0) => scrollTop > 12
-  const scrolled = ref(isDown(usePage().scroller?.scrollTop))
-  onPageScroll(({ scrollTop }) => (scrolled.value = isDown(scrollTop)))
+  const page = usePage()
+  const scrolled = ref(false)
+  const look = (scrollTop = 0) => (scrolled.value = scrollTop > 12)
+  // Asked while the page is put together, its place would make the browser lay out everything early.
+  requestAnimationFrame(() => look(page.scroller?.scrollTop))
+  onPageScroll(({ scrollTop }) => look(scrollTop))
   return scrolled
 }

@@ -47,9 +47,8 @@ export function useVisibleRange(place: Ref<HTMLElement | null>) {
   }
 
   onMounted(() => {
-    // Measure again when a list in a hidden tab becomes visible.
+    // Tells of the first size, after the page has been laid out, and of a list in a hidden tab that becomes visible.
     resized.observe(place.value!)
-    measure()
   })
   onBeforeUnmount(() => {
     scroller?.removeEventListener('scroll', onScroll)
