@@ -25,9 +25,11 @@ test('an address is added, and a refused one keeps what was typed', async ({ app
 
   await app.tap('保 存')
   await app.isAt(list)
-  await expect(app.screen.getByRole('listitem').first()).toContainText(/周老师.*默认.*东城区景山前街4号院/)
+  await expect(app.screen.getByRole('listitem').first()).toContainText(
+    /周老师.*默认.*山东省济南市历下区景山前街4号院/,
+  )
   expect(server.db.addresses.filter(({ name }) => name === '周老师')).toMatchObject([
-    { provinceCode: '11', cityCode: '1101', countyCode: '110101' },
+    { provinceCode: '37', cityCode: '3701', countyCode: '370102' },
   ])
 })
 

@@ -74,7 +74,15 @@ test('campaigns from the list hand out a coupon, a subsidy and a goods coupon, e
   await app.back()
 
   await app.tap('书香补贴限时领')
+  await app.once(/queryFinanceHistory/, (route) =>
+    route.fulfill({ json: { resultCode: '000000', data: { list: [] } } }),
+  )
   await app.tap('领取阅读券')
+  await app.tap('获得书香补贴')
+  await app.isAt('pagesmy/pages/balance/balanceIndex')
+  await app.back()
+  await app.back()
+  await app.tap('书香补贴限时领')
   await app.sees('获得书香补贴', '¥3')
   await app.back()
 

@@ -58,7 +58,13 @@ test('what the owner hides is gone for the owner and for visitors', async ({ app
   })
   await app.screen.getByRole('switch', { name: '借阅' }).tap()
   await expect.poll(() => server.db.displaySwitches.U1001?.showBorrowings).toBe('2')
+  // The settings may come without the texts, which the profile holds too.
+  const switches = { ...server.db.displaySwitches.U1001 }
+  await app.once(/userIndexSetting\/detail/, (route) =>
+    route.fulfill({ json: { resultCode: '000000', data: switches } }),
+  )
   await app.back()
+  await app.sees('一页一页，慢慢读。')
   await expect(tabs(app)).toHaveText([/捐赠/, /知识/])
   await expect(tabs(app).first()).toHaveAttribute('aria-selected', 'true')
   await app.sees(/^\s*共享\d+$/, server.db.unQualified[0]!.categoryName)

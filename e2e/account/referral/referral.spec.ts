@@ -67,6 +67,15 @@ test('posters are drawn without a portrait and a coupon, and again after a lost 
   await expect(posters(app)).toHaveCount(6)
 })
 
+test('a title card that can’t be drawn says so', async ({ app, server }) => {
+  server.db.popMessages = []
+  await app.open(messenger, { as: 'reader' })
+  app.expectFault(/getShareQRCode/)
+  await app.page.route('**/getShareQRCode*', (route) => route.abort())
+  await app.tap('分享称号')
+  await expect(app.toast).toHaveText('图片保存失败')
+})
+
 test('the overlay opens again on the poster last shown', async ({ app }) => {
   await app.open(`${messenger}?popup=1`, { as: 'reader' })
   await expect(posters(app)).toHaveCount(6)

@@ -30,6 +30,14 @@ test('a finished task is told once and shows in the history', async ({ app, serv
   await expect(app.screen.getByText('浏览商品任务完成')).toBeHidden()
 })
 
+test('a shared card counts at once', async ({ app }) => {
+  await app.open('/pagesPoints/earnPoints/earnPoints', { as: 'reader' })
+  await app.tap('去分享')
+  await app.tap('发送')
+  await app.sees(/^恭喜获得\d+积分/)
+  await expect(app.screen.getByText('去分享')).toBeHidden()
+})
+
 test('the shell tells of points, and sharing them confirms the message', async ({ app, server }) => {
   announce(server.db, server.db.users[0]!, 6, { description: '打卡成功', pointsValue: 12.5 })
   await app.open('/pages/index/index?state=2', { as: 'reader' })

@@ -20,7 +20,7 @@ const [bag, notebook] = ['Pagora 帆布书袋 · 米白', '一年读书记录本
 async function checkOut(app: Phone, { db }: TestServer, names: string[]) {
   Object.assign(pointsAccountOf(db, reader), { points: 900, pointsLastYear: 100 })
   const lines = names.map((name) => ({ productId: db.products.find((one) => one.productName === name)!.id }))
-  const storage = { haowuListOutput: [{ warehouseCode: '001', list: lines }], address: db.addresses[0] }
+  const storage = { haowuListOutput: [{ warehouseCode: '001', list: lines }] }
   await app.open(at('submitOrder'), { as: 'reader', storage })
 }
 
@@ -81,7 +81,7 @@ test('cash and points buy goods by courier at the price on the sheet', async ({ 
   await app.tap('重新计算费用')
   await button(app, '确认支付').tap()
   await asks(app, '¥63.90')
-  await deduct(app, /^抵扣/)
+  await deduct(app, /^抵扣 ¥35.90，可使用 900 积分.*商品300积分 \+ 运费600积分/)
   await asks(app, '¥28.00 + 900积分')
   await app.sees('-¥35.90')
 

@@ -74,6 +74,11 @@ test('a cancelled gift comes back, and its link gives nothing', async ({ app, an
 
   await visitor.open(`${at('checkDraw')}?id=ZS2`)
   await visitor.sees('已取消赠送', '关闭')
+
+  await app.screen.getByRole('article').first().getByText('赠送').tap()
+  await app.tap('选择好友')
+  await app.page.getByRole('button', { name: '取消' }).tap()
+  await expect(app.toast).toHaveText('卡未送出，可在“赠送”中取消赠送')
 })
 
 test('an order is never made or paid while its fee is unknown', async ({ app, server }) => {

@@ -86,6 +86,23 @@ test('the price on the page is the price of the order, with a code and with an i
   }
 })
 
+test('a code that was told is typed in, and a wrong one can be corrected', async ({ app, server }) => {
+  await app.open(purchase, { as: 'reader' })
+  await app.tap('输入优享码')
+  const field = app.screen.getByRole('textbox', { name: '输入优享码' })
+  await field.fill('112233')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('优享码无效')
+  await field.fill('668899')
+  await app.tap('确定')
+  await expect(field).toBeHidden()
+  await app.sees('优享码 668899')
+  await app.screen.getByRole('radio', { name: '158.80' }).tap()
+  await app.tap('立即开通')
+  await expect(app.screen.getByRole('dialog')).toContainText('158.80')
+  expect(server.db.orderVips.at(-1)!.buyActualFee).toBe(158.8)
+})
+
 test('a member who follows an invitation lands on the own page', async ({ app }) => {
   await app.open(`${purchase}?from=share&inviterUserId=U1003`, { as: 'U1006' })
   await app.isAt(own)

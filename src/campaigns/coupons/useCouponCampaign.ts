@@ -13,8 +13,8 @@ import { loggedIn } from '@/shell/scan/scanDispatch'
 import type { Coupon } from '@/wallet/shared/coupon'
 import { stateByTime, type CampaignState } from './couponCampaign'
 
-/** A coupon, or the ledger row of a subsidy. */
-type Prize = Sparse<Coupon & { amount: Amount }>
+/** A coupon, or a subsidy with the amount of its ledger row. */
+type Prize = Sparse<Coupon & { isSubsidy: boolean; amount: Amount }>
 
 /** A campaign that hands out a coupon. Those of the `older` layouts know no subsidy and no "108001". */
 export function useCouponCampaign(id: string | undefined, { older = false } = {}) {
@@ -30,9 +30,11 @@ export function useCouponCampaign(id: string | undefined, { older = false } = {}
     rowsOf(await getData<Prize[]>('/client/coupon/queryCouponByActivity', { activityId: id }))
 
   async function readSubsidy() {
+    // The ledger may not list it yet.
+    prize.value = { ...prize.value, isSubsidy: true }
     const income = { type: 4, orderType: 2, orderId: id }
     const row = rowsOf(await getData<Rows<Prize>>('/client/userFinance/queryFinanceHistory', income))?.[0]
-    if (row) prize.value = { amount: row.amount }
+    if (row) prize.value = { isSubsidy: true, amount: row.amount }
   }
 
   /** False when the server did not tell, or gave a code that no layout knows. */

@@ -1,9 +1,18 @@
 import { expect, test, vi } from 'vitest'
 import { compressPicture, fileSize } from '@/phone/pictures'
-import { coverFailed, prepareNativeBenefitCover } from './benefitShare'
+import { share } from '@/phone/sharing'
+import { isWechatInstalled } from '@/phone/system'
+import {
+  coverFailed,
+  prepareNativeBenefitCover,
+  registerBenefitShareRenderer,
+  shareBenefitTimeline,
+} from './benefitShare'
 
 vi.mock('@/phone/pictures')
 vi.mock('@/phone/localFiles')
+vi.mock('@/phone/sharing')
+vi.mock('@/phone/system')
 
 test.each([
   ['small', [28_672], 'small'],
@@ -15,4 +24,16 @@ test.each([
   vi.mocked(fileSize).mockImplementation(async () => sizes.shift()!)
   vi.mocked(compressPicture).mockImplementation(async (path, _longest, quality) => `${path} at ${quality}`)
   expect(await prepareNativeBenefitCover(source).catch((error: Error) => error.message)).toBe(outcome)
+})
+
+test('without WeChat nothing counts as shared', async () => {
+  vi.mocked(isWechatInstalled).mockResolvedValue(false)
+  registerBenefitShareRenderer(
+    async () => 'cover',
+    async () => ({ timeline: '' }),
+  )
+  const started = vi.fn()
+  await expect(shareBenefitTimeline(started)).rejects.toThrow('请先安装微信')
+  expect(started).not.toHaveBeenCalled()
+  expect(share).not.toHaveBeenCalled()
 })

@@ -1,11 +1,11 @@
 import { wait } from '@/foundation/async/wait'
 import { settings } from '@/foundation/settings'
 import { prepareTimelineImage, TIMELINE_SHARE_FALLBACK } from '@/foundation/share/share'
-import { store } from '@/foundation/store'
 import { removeLocalFile } from '@/phone/localFiles'
 import { compressPicture, fileSize } from '@/phone/pictures'
 import { share, type ShareContent, type ShareTarget } from '@/phone/sharing'
 import { getStorage } from '@/phone/storage'
+import { isWechatInstalled } from '@/phone/system'
 import { queryText } from '@/runtime/routeTable'
 import { benefitEntryPath } from '@/shell/popups/campaignLink'
 
@@ -94,7 +94,7 @@ export async function prepareNativeBenefitCover(source: string) {
 }
 
 async function handOver(content: ShareContent, target: ShareTarget, started?: () => void) {
-  if (!store.weixinInstall) throw new Error('请先安装微信')
+  if (!(await isWechatInstalled())) throw new Error('请先安装微信')
   const sent = share(content, target)
   started?.()
   if ((await sent) === false) throw new Error('分享失败，请重试')

@@ -18,8 +18,12 @@ export interface Address extends PlaceNames {
   defaultType?: number | string
 }
 
+/** Province, city and district. A municipality is its own city and stands only once. */
+export const regionNames = ({ province, city, county }: PlaceNames) =>
+  [province, city === province ? '' : city, county].filter(Boolean)
+
 export const wholeAddress = (place?: PlaceNames | null) =>
-  [place?.province, place?.city, place?.county, place?.address].join('')
+  [...regionNames(place ?? {}), place?.address].join('')
 
 export const isMobile = (text?: string | null) => /^1[3-9]\d{9}$/.test(text ?? '')
 

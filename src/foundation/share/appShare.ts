@@ -9,9 +9,16 @@ export const envVersion = () => 'release'
 
 /**
  * Shares to a WeChat chat: 2 sends the image, 5 a card that opens `path` in the mini-program. What WeChat reports as
- * sent counts for the user's share task.
+ * sent counts for the user's share task; `counted` runs once the server knows of it.
+ * Resolves as `share` does.
  */
-export async function appShare(type: 2 | 5, path: string, image: string, title?: string) {
+export async function appShare(
+  type: 2 | 5,
+  path: string,
+  image: string,
+  title?: string,
+  counted?: () => unknown,
+) {
   const sent = await share(
     type === 2
       ? { kind: 'image', image }
@@ -25,7 +32,8 @@ export async function appShare(type: 2 | 5, path: string, image: string, title?:
         },
   )
   if (sent === false) showToast('分享失败', { duration: 2000 })
-  if (!sent) return
+  if (!sent) return sent
   const { userId = '' } = getStorage('userMessage') ?? {}
-  void post(`/client/userTaskProgress/complete?taskType=2&userId=${encodeURIComponent(userId)}`)
+  void post(`/client/userTaskProgress/complete?taskType=2&userId=${encodeURIComponent(userId)}`).then(counted)
+  return sent
 }

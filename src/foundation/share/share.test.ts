@@ -11,7 +11,7 @@ vi.mock('@/phone/pictures', () => ({ pictureInfo }))
 vi.mock('@/phone/sharing', () => ({ share: vi.fn() }))
 vi.mock('@/runtime/overlays', () => ({ showToast: vi.fn() }))
 vi.mock('@/runtime/pages', () => ({ pageShareContent: vi.fn() }))
-vi.mock('../request', () => ({ post: vi.fn() }))
+vi.mock('../request', () => ({ post: vi.fn(async () => undefined) }))
 
 beforeEach(() => {
   vi.useFakeTimers()

@@ -47,6 +47,20 @@ it.each([
   expect([lapsed.value, verifyStatus.value]).toEqual([true, 0])
 })
 
+it.each([
+  [true, '999999', false],
+  [true, '103020', true],
+  [false, '999999', true],
+])(
+  'on a page that keeps codes (%s) the answer %s makes one lapse: %s',
+  async (keeps, resultCode, expected) => {
+    answer(resultCode)
+    const { makeCode, lapsed, verifyStatus } = useWriteOffCode(undefined, { keeps })
+    await makeCode(loan)
+    expect([lapsed.value, verifyStatus.value]).toEqual([expected, 0])
+  },
+)
+
 it('hears of the scan once, while an earlier poll still hangs', async () => {
   const onScanned = vi.fn()
   const { makeCode, verifyStatus } = useWriteOffCode(onScanned)

@@ -25,15 +25,17 @@ export type WriteOff = OrderWriteOff | RetrieveWriteOff
 
 const waiting = '103021'
 const scanned = '103022'
+const expired = ['103019', '103020']
 
 /**
  * The one-time QR code that a pavilion's keeper scans; draw it with `writeOffCode.vue`. Its state is polled every
- * second while the page is visible, and `onScanned` runs once for each code that was scanned.
+ * second while the page is visible, and `onScanned` runs once for each code that was scanned. On pages that say `keeps`
+ * a code stays valid when the server can't tell its state.
  */
-export function useWriteOffCode(onScanned?: () => unknown) {
+export function useWriteOffCode(onScanned?: () => unknown, { keeps = false } = {}) {
   /** The last picture; it stays when the code lapses. */
   const writeOffCodeUrl = ref('')
-  /** The code has expired, was used or could not be made. */
+  /** The code is of no use any more, or could not be made. */
   const lapsed = ref(false)
   /** Empty until known, 0 not scanned yet, 1 scanned */
   const verifyStatus = ref<'' | 0 | 1>('')
@@ -61,9 +63,9 @@ export function useWriteOffCode(onScanned?: () => unknown) {
     encryptionData = ''
   }
 
-  function endCode() {
+  function endCode(isLapsed = true) {
     encryptionData = ''
-    lapsed.value = true
+    lapsed.value = isLapsed
     // Pages show the code box, and with it the way to a new code, only at 0.
     verifyStatus.value ||= 0
   }
@@ -75,7 +77,7 @@ export function useWriteOffCode(onScanned?: () => unknown) {
     if (!reply || asked !== encryptionData) return
     const code = String(reply.resultCode)
     if (code === waiting) return void (verifyStatus.value = 0)
-    endCode()
+    endCode(!keeps || code === scanned || expired.includes(code))
     if (code !== scanned) return
     verifyStatus.value = 1
     onScanned?.()

@@ -26,7 +26,7 @@ export function useLoanSlip() {
   const overdueFee = ref(0)
   const failed = ref(false)
 
-  const writeOff = useWriteOffCode()
+  const writeOff = useWriteOffCode(undefined, { keeps: true })
   /** The keeper hasn't scanned the reader's code yet. */
   const unscanned = computed(
     () =>

@@ -82,7 +82,9 @@ export function totalsOf({ lines, express, deduct, balance, canUsePoints, fee, .
   const pointsLines = lines.filter(({ isPointsLine }) => isPointsLine)
   const freight = express ? choice.freight : 0
   const productCashTotal = fee?.totalProductAmount ?? total(lines, 'cashPrice')
-  const required = total(pointsLines, 'pointsRequired') + Math.ceil(inPoints(freight))
+  const goodsPoints = total(pointsLines, 'pointsRequired')
+  const freightPoints = Math.ceil(inPoints(freight))
+  const required = goodsPoints + freightPoints
   const maxDeductYuan = plus(Math.max(0, total(pointsLines, 'cashPrice')), freight)
   const maxUsable = Math.min(balance, required, Math.floor(inPoints(maxDeductYuan)))
   const shortfall = balance > 0 ? minus(required, balance) : 0
@@ -97,6 +99,10 @@ export function totalsOf({ lines, express, deduct, balance, canUsePoints, fee, .
     required,
     maxDeductYuan,
     maxUsable,
+    pointsParts:
+      freightPoints > 0
+        ? `商品${formatPoints(goodsPoints)}积分 + 运费${formatPoints(freightPoints)}积分`
+        : undefined,
     shortfall,
     blocked,
     /** Points can pay as things stand. */

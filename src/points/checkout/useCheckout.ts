@@ -1,8 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { getAddress } from '@/foundation/place/addresses'
 import type { Address } from '@/foundation/place/addressRules'
 import { postJson, success } from '@/foundation/request'
-import { getStorage } from '@/phone/storage'
+import { getStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { onLoad, onShow, usePage } from '@/runtime/pages'
 import { fetchStoreInfo } from '../orders/orderLinks'
@@ -167,6 +168,20 @@ export function useCheckout() {
     const stored = getStorage('address')
     userAddress.value = stored && typeof stored === 'object' ? stored : undefined
   }
+
+  async function useDefaultAddress() {
+    const addresses = (await getAddress(1))?.list ?? []
+    const usual = addresses.find(({ defaultType }) => Number(defaultType) === 1) ?? addresses[0]
+    // Another may have been chosen meanwhile.
+    if (!usual || getStorage('address')?.id) return
+    setStorage('address', usual)
+    readAddress()
+    calcOrderAmount()
+  }
+  watch(
+    () => express.value && !userAddress.value?.id,
+    (missing) => missing && useDefaultAddress(),
+  )
 
   onLoad(async () => {
     readAddress()

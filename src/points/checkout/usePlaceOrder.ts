@@ -32,15 +32,21 @@ export function usePlaceOrder(checkout: Checkout) {
     actualPoints: totals.value.applied,
     // The freight alone must not make an order of cash goods look like one that needs points.
     totalPoints: totals.value.hasPointsLines ? totals.value.required : 0,
+    maxDeductYuan: totals.value.maxDeductYuan,
+    pointsParts: totals.value.pointsParts,
     userPoints: price.balance,
     showPointsPay: totals.value.hasPointsLines,
     canUsePoints: !totals.value.blocked,
     pointsDeduct: deduct.value,
   }))
 
-  const goPendingPayPage = () =>
+  const goPendingPayPage = (unclear?: 1) =>
     topPage() === page &&
-    replacePage('/pagesPoints/spendPoints/submitOrderResultTemp', { orderId, deliveryMode: delivery.value })
+    replacePage('/pagesPoints/spendPoints/submitOrderResultTemp', {
+      orderId,
+      deliveryMode: delivery.value,
+      unclear,
+    })
 
   async function goPaySuccessPage() {
     showToast('支付成功')
@@ -61,10 +67,10 @@ export function usePlaceOrder(checkout: Checkout) {
     },
     outcomes: {
       paid: goPaySuccessPage,
-      cancelled: goPendingPayPage,
-      refused: goPendingPayPage,
-      failed: goPendingPayPage,
-      unknown: goPendingPayPage,
+      cancelled: () => goPendingPayPage(),
+      refused: () => goPendingPayPage(),
+      failed: () => goPendingPayPage(),
+      unknown: () => goPendingPayPage(1),
     },
   })
   const { settlementPayShow } = payment

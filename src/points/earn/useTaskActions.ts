@@ -29,8 +29,8 @@ async function posterFigures() {
   return { environmentProtectionPoint, shareNo, loanNo, myBookShareTimes, money: income.data }
 }
 
-/** Leads from a task to where it is done. */
-export function useTaskActions() {
+/** Leads from a task to where it is done. `shared` runs when a share made here counts. */
+export function useTaskActions(shared: () => unknown) {
   const page = usePage()
   const optionsPicker = ref(false)
 
@@ -43,7 +43,7 @@ export function useTaskActions() {
 
   const actions: Record<string, () => unknown> = {
     [taskTypes.clockIn]: openClockIn,
-    [taskTypes.share]: () => sharePoints('分享邀请有礼，好友点击解锁积分'),
+    [taskTypes.share]: () => sharePoints('分享邀请有礼，好友点击解锁积分', () => page.visible && shared()),
     [taskTypes.invite]: invite,
     [taskTypes.publish]: () => (optionsPicker.value = !optionsPicker.value),
     [taskTypes.browse]: openMall,

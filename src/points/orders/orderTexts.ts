@@ -12,13 +12,18 @@ export function virtualPriceText(item: OrderItem) {
   return item.pointsRequired > 0 ? pointsText(item.pointsRequired) : ''
 }
 
+const bothText = (points: number, cash: number) =>
+  [points > 0 && pointsText(points), cash > 0 && yuanText(cash)].filter(Boolean).join(' + ')
+
 /** A unit price in what the order was paid with. */
 export function formatPayText({ points, cash }: OrderItem['paid'], paymentMethod: string) {
   if (paymentMethod === '3') return pointsText(Math.max(0, points))
   if (paymentMethod === '1' || paymentMethod === '2') return yuanText(cash)
-  const parts = [points > 0 && pointsText(points), cash > 0 && yuanText(cash)]
-  return parts.filter(Boolean).join(' + ') || '0积分'
+  return bothText(points, cash) || '0积分'
 }
+
+/** What the whole order costs in points and cash. */
+export const chargeText = ({ actualPoints, cashToPay }: OrderProduct) => bothText(actualPoints, cashToPay)
 
 const payMethodNames: Partial<Record<string, string>> = { 1: '微信支付', 2: '余额支付', 3: '积分支付' }
 

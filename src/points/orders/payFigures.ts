@@ -10,6 +10,9 @@ export interface PayFigures {
   /** The points that the order takes as it is priced, and those that a full deduction needs. */
   actualPoints: number
   totalPoints: number
+  /** What points can pay at most, where the host knows it, and what of them is for the freight. */
+  maxDeductYuan?: number
+  pointsParts?: string
   userPoints: number
   showPointsPay: boolean
   canUsePoints: boolean
@@ -42,6 +45,7 @@ export function sheetFigures(figures: PayFigures) {
     maxUsable: Math.max(0, Math.min(userPoints, required, Math.floor(inPoints(productAmount)))),
     /** Points pay only for points goods, so the server's figure comes first. */
     deductYuan: discount || productAmount,
+    maxDeductYuan: discount || figures.maxDeductYuan || productAmount,
   }
 }
 

@@ -12,10 +12,11 @@ export function usePickUp(order: Ref<OrderProduct | undefined>, reload: () => un
     async (code) => code && (storeInfo.value = await fetchStoreInfo(code)),
   )
 
-  const { writeOffCodeUrl, lapsed, makeCode, stopCode } = useWriteOffCode(() => {
+  const onScanned = () => {
     order.value &&= { ...order.value, orderVerifyType: '3' }
     return reload()
-  })
+  }
+  const { writeOffCodeUrl, lapsed, makeCode, stopCode } = useWriteOffCode(onScanned, { keeps: true })
   const needsCode = computed(() => !!order.value && awaitsScan(order.value) && wanted())
   watch(needsCode, (needed) => {
     if (!needed) return stopCode()

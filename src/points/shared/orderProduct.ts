@@ -1,4 +1,5 @@
 import { time } from '@/foundation/format/dates'
+import { wholeAddress } from '@/foundation/place/addressRules'
 import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { statusTone } from '@/foundation/status/statusNames'
@@ -70,7 +71,13 @@ export function readOrder(record: object | null | undefined) {
     consignee: text('consignee', 'consigneeName', 'addressName', 'receiverName', 'name'),
     maskedPhone: maskPhone(text('consigneeMobile', 'mobile', 'phone')),
     address:
-      text('address') || text('province') + text('city') + text('county', 'district') + text('addressDetail'),
+      text('address') ||
+      wholeAddress({
+        province: text('province'),
+        city: text('city'),
+        county: text('county', 'district'),
+        address: text('addressDetail'),
+      }),
     orderTime: text('orderTime', 'createTime'),
     payTime: text('payTime'),
     sendTime: text('sendTime'),

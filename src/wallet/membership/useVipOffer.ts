@@ -76,16 +76,23 @@ export function useVipOffer() {
     else void showType(type)
   }
 
-  async function checkCode() {
-    const vipDiscountCode = store.sceneCode
+  /** Resolves with whether the code counts from now on. */
+  async function checkCode(vipDiscountCode: string, issuer = '') {
     const reply = await getData<CodePavilion>('/client/bookWarehouse/queryBookWarehouseByVipDiscount', {
       vipDiscount: vipDiscountCode.length === 6 ? vipDiscountCode : '',
-      warehouseCode,
+      warehouseCode: issuer,
     })
-    if (!reply) return
+    if (!reply) return false
     const fault = codeFault(reply.data)
     if (fault) showToast(fault)
     else accepted.value = { recommendWarehouseCode: reply.data?.warehouseCode, vipDiscountCode }
+    return !fault
+  }
+
+  async function enterCode(typed: string) {
+    const counts = await checkCode(typed)
+    if (counts) store.setValue('sceneCode', typed)
+    return counts
   }
 
   async function heldType({ vipInfoId }: UserHome) {
@@ -115,7 +122,7 @@ export function useVipOffer() {
 
   async function load() {
     undecided.value = false
-    if (store.sceneCode && !upgrade && !accepted.value) void checkCode()
+    if (store.sceneCode && !upgrade && !accepted.value) void checkCode(store.sceneCode, warehouseCode)
     const type = await openingType()
     if (type) await showType(type)
     else undecided.value = true
@@ -133,6 +140,7 @@ export function useVipOffer() {
     failed: computed(() => failed.value || undecided.value),
     priceOf,
     chooseType,
+    enterCode,
     load,
     retry: () => (vipType.value ? loadPlans() : load()),
   }

@@ -39,8 +39,11 @@ export function useGiveCard(given: () => unknown) {
 
   const give = useAction(async () => {
     const path = await addGift()
+    if (!path) return
     // Not awaited: a user who stays in WeChat never sends its answer back.
-    if (path) void appShare(5, path.replace(/^\//, ''), `${store.imgUrl}/myImg/haibao1.jpg`)
+    void appShare(5, path.replace(/^\//, ''), `${store.imgUrl}/myImg/haibao1.jpg`).then(
+      (sent) => sent === false && showToast('卡未送出，可在“赠送”中取消赠送', { duration: 3000 }),
+    )
   })
 
   onShareAppMessage(async ({ from }) => ({
