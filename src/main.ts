@@ -5,6 +5,7 @@ import { createApp } from 'vue'
 import { startApp } from '@/foundation/start/startApp'
 import foundationPages from './foundation/routes'
 import { pinia } from './foundation/store'
+import { isNative } from './phone/platform'
 import AppView from './runtime/appView.vue'
 import { startPages } from './runtime/pageStack'
 import { registerDevPage, registerPages } from './runtime/routeTable'
@@ -17,5 +18,5 @@ const app = createApp(AppView)
 app.config.errorHandler = (error) => console.error(error)
 app.use(pinia)
 startApp()
-startPages()
+startPages(!isNative)
 app.mount('#app')

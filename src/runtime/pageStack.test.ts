@@ -2,15 +2,28 @@
 import { createApp, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { isCovered, openPanel, panels, notice, showLoading, showToast } from './overlays'
-import { openPage, pressBack, relaunchPage, topPage } from './pageStack'
+import { openPage, pressBack, relaunchPage, startPages, topPage } from './pageStack'
 import { every, pageKey, type Page } from './pages'
+import { entryPage } from './pagesTable'
 import { registerPages } from './routeTable'
 
 const shell = 'pages/index/index'
 const book = 'pageshome/pages/bookDetails'
 const home = 'pages/home/index'
 const loader = async () => ({ default: {} })
-registerPages({ [shell]: loader, [book]: loader, [home]: loader })
+registerPages({ [entryPage]: loader, [shell]: loader, [book]: loader, [home]: loader })
+
+it('on a phone an address that a web page inside the app has set opens nothing', async () => {
+  const back = vi.spyOn(history, 'go').mockImplementation(() => {})
+  await relaunchPage(`/${shell}`)
+  history.pushState(null, '', `#/${book}?id=1`)
+  startPages(false)
+  expect(topPage()?.route).toBe(entryPage)
+  history.pushState(null, '', `#/${book}?id=1`)
+  dispatchEvent(new PopStateEvent('popstate', { state: null }))
+  expect(topPage()?.route).toBe(entryPage)
+  expect(back).toHaveBeenLastCalledWith(-1)
+})
 
 it.each([
   ['to the page below', [shell, book], undefined, shell],

@@ -215,8 +215,7 @@ function onPopState(event: PopStateEvent) {
   if (!isSnapshot(event.state)) {
     // An address typed by hand: the browser has already made an entry for it.
     index++
-    const target = location.hash.slice(1)
-    const address = find(target)
+    const address = find(typedAddress())
     if (address) return change(0, [makePage(address)], 'open')
     return syncHistory()
   }
@@ -232,10 +231,15 @@ function onPopState(event: PopStateEvent) {
   change(stack.length - kept, pages.slice(kept), goesBack ? 'back' : 'open')
 }
 
+/** Without an address line only a web page inside the app can have set an address, and it must lead nowhere. */
+let hasAddressLine = true
+const typedAddress = () => (hasAddressLine ? location.hash.slice(1) : '')
+
 /** Opens the first page: what the address or a reload asks for, else the entry page. */
-export function startPages() {
+export function startPages(addressLine = true) {
+  hasAddressLine = addressLine
   window.addEventListener('popstate', onPopState)
-  const target = location.hash.slice(1)
+  const target = typedAddress()
   const state: unknown = history.state
   if (isSnapshot(state)) {
     index = state.index

@@ -58,6 +58,7 @@ test('a session goes on; its answers are harmless, and can be selected and repor
   const hostile = [
     '**粗体：**好<img src=x onerror=alert(1)> [点我](javascript:alert(1)) [外站](https://x.test) ![](https://x.test/a.png)',
     '[绕道](/pageshome/pages/organize/link?url=https%3A%2F%2Fx.test) <kbd><strong/x>生标签',
+    '[客服](/pagesstudy/pages/tradeChat?peerUserId=2&peer=Pagora)',
   ].join(' ')
   const createTime = new Date().toLocaleString('sv')
   server.db.assistantChats.U1001!.messages.push(

@@ -9,6 +9,7 @@ test('from a pavilion to its exclusive page, an article, the lists and the share
 }) => {
   const [article] = server.db.organizeCultures
   article!.content += '<img src="data:," onerror="document.title = \'hacked\'"><p>写在最后</p>'
+  article!.content += '<a href="/pagesstudy/pages/tradeChat?peerUserId=2&peer=官方客服">联系客服</a>'
   const sent = listen(app)
   await app.open('/pageshome/pages/other/organizationHome?warehouseCode=001', { as: 'reader' })
   await app.tap('所在乡镇（街道）')
@@ -21,7 +22,7 @@ test('from a pavilion to its exclusive page, an article, the lists and the share
   await expect(app.screen.getByText('去年的阅读报告')).toHaveCount(0)
   await app.tap(article!.title)
   await app.sees('书香就在家门口', '写在最后')
-  await expect(app.screen.locator('[onerror]')).toHaveCount(0)
+  await expect(app.screen.locator('[onerror], [href]')).toHaveCount(0)
   await app.back()
   await app.sees('文化展示')
   await app.back()

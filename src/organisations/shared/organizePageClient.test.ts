@@ -18,6 +18,9 @@ test.each([
   ['1', '/pages/my/index?tab=2', 'relaunch /pages/index/index?state=4&tab=2'],
   ['1', '/pages/home/index.vue', 'relaunch /pages/index/index?state=0'],
   ['1', '/pages/gone', '该页面暂时无法打开'],
+  // What these show is said by their query, however they are spelt or reached.
+  ['1', '/pagesstudy/./pages//tradeChat?peerUserId=1&peer=x', '该页面暂时无法打开'],
+  ['1', '/pages/index/login?url=/pagesstudy/pages/tradeChat', '该页面暂时无法打开'],
   ['1', '//example.com/a', refused],
   ['1', '/pages/a b', refused],
   ['1', 'https://example.com', refused],

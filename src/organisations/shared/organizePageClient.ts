@@ -1,6 +1,7 @@
 import type { Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { fixed, type Amount } from '@/foundation/money'
+import { isInnerPage } from '@/foundation/navigation/innerPages'
 import { showToast } from '@/runtime/overlays'
 import { openPage, outsideAddress, relaunchPage, type QueryInput } from '@/runtime/pages'
 import { directRequest } from '../directRequest'
@@ -189,7 +190,8 @@ export async function jumpBanner({ jumpType, jumpTarget }: Banner) {
   const path = file.replace(/\.vue$/, '').replace(/^\/pages(?=\/pages[^/]*\/)/, '')
   const query = rest.join('?')
   const tab = tabs[path]
+  const address = [path, ...rest].join('?')
   if (tab !== undefined)
     await relaunchPage(outsideAddress(`/pages/index/index?state=${tab}${query && `&${query}`}`))
-  else if (!(await openPage(outsideAddress([path, ...rest].join('?'))))) showToast('该页面暂时无法打开')
+  else if (isInnerPage(address) || !(await openPage(outsideAddress(address)))) showToast('该页面暂时无法打开')
 }

@@ -1,4 +1,5 @@
 import DOMPurify from 'dompurify'
+import { isInnerPage } from '@/foundation/navigation/innerPages'
 import { store } from '@/foundation/store'
 import { isRoute } from '@/runtime/pages'
 
@@ -25,7 +26,8 @@ export function sanitise(html: string, plain = false): DocumentFragment {
   if (!fragment) return new DocumentFragment()
   for (const link of fragment.querySelectorAll('[href]')) {
     const address = link.getAttribute('href')!
-    const allowed = address.startsWith('/') && isRoute(address) && (!plain || simpleAddress.test(address))
+    const leads = address.startsWith('/') && isRoute(address) && !isInnerPage(address)
+    const allowed = leads && (!plain || simpleAddress.test(address))
     if (!allowed) link.removeAttribute('href')
   }
   for (const picture of fragment.querySelectorAll('img')) {

@@ -6,6 +6,7 @@ import android.webkit.WebResourceResponse;
 import android.webkit.WebView;
 import com.getcapacitor.BridgeActivity;
 import com.getcapacitor.BridgeWebViewClient;
+import java.util.Map;
 
 public class MainActivity extends BridgeActivity {
 
@@ -17,17 +18,20 @@ public class MainActivity extends BridgeActivity {
         if (bridge == null) return;
         bridge.setWebViewClient(
             new BridgeWebViewClient(bridge) {
-                /** The phone's files lie on the app's own origin: one that is opened as a page must stay inert. */
+                /** A web page inside the app must run neither the app nor a file of the phone: they share an origin. */
                 @Override
                 public WebResourceResponse shouldInterceptRequest(WebView view, WebResourceRequest request) {
                     WebResourceResponse response = super.shouldInterceptRequest(view, request);
-                    String path = request.getUrl().getPath();
-                    // An encoded slash lets ".." reach this far, and so leave the folder of an installed update.
-                    boolean isPhoneFile = path != null && (path.startsWith("/_capacitor_") || path.contains(".."));
-                    if (response != null && isPhoneFile) {
-                        response.getResponseHeaders().putIfAbsent("Content-Security-Policy", "sandbox");
+                    Map<String, String> headers = response == null ? null : response.getResponseHeaders();
+                    if (headers != null && (!request.isForMainFrame() || isPhoneFile(request.getUrl().getPath()))) {
+                        headers.putIfAbsent("Content-Security-Policy", "sandbox");
                     }
                     return response;
+                }
+
+                /** Encoded slashes let ".." or the mark of a file reach this far, and so leave an installed update. */
+                private boolean isPhoneFile(String path) {
+                    return path != null && (path.contains("/_capacitor_") || path.contains(".."));
                 }
             }
         );
