@@ -15,9 +15,10 @@ test('the home tab brings what matters to the reader', async ({ app, server }) =
   await app.page.route(/notifications\/unread/, (route) =>
     route.fulfill({ json: { resultCode: '000000', data: notices } }),
   )
+  // Of more loans than are shown, the one that is due first is the oldest.
   const [loan, ...others] = server.db.orderLoans.filter(({ userId }) => userId === 'U1001')
-  for (const other of others) other.status = 13
-  loan!.deadline = timeIn(3600)
+  for (const other of others) Object.assign(other, { status: 4, deadline: '2099-01-01 10:00:00' })
+  Object.assign(loan!, { status: 4, deadline: timeIn(3600), orderTime: '2020-01-01 10:00:00' })
   server.db.groupActivities.splice(1)
   server.db.groupActivities[0]!.groupEndTime = timeIn(7530)
   await app.page.clock.install()

@@ -24,6 +24,13 @@ test('two books behind two doors, one of which is stuck at first', async ({ app,
   await expect(door('柜门 3-1FR，关着')).toBeAttached()
 
   await app.tap('继续取书')
+  // A door that stays shut leads to no question, which would begin the loan of a book that is locked in.
+  await app.tap('重试')
+  await app.sees(/^开门中 1/)
+  await expect(app.screen.getByText(/开门中/)).toHaveCount(0, { timeout: 30_000 })
+  await app.sees('开门失败', '重试')
+  await expect(app.screen.getByText('请确认2本图书已全部拿到')).toBeHidden()
+
   await door('看看书柜').tap()
   await door('卡住柜门 3-1FR').tap()
   await door('收起书柜').tap()

@@ -2,8 +2,8 @@ import { orderNumber } from '../framework/ids'
 import { records } from '../framework/records'
 import { daysFromNow } from '../framework/time'
 import { newAfterSale, returnAddressOf, type AfterSale } from '../study/afterSales'
-import { newOrder, type StudyOrder } from '../study/studyOrders'
-import { toHome, waybill } from './purchases'
+import { newOrder, receiverOf, type StudyOrder } from '../study/studyOrders'
+import { waybill } from './purchases'
 
 type Case = Partial<AfterSale>
 
@@ -116,8 +116,9 @@ records('studyAfterSales', (db, random) => {
       return caseOn(order, { createTime, ...agreed, ...ended, actualRefundAmount: order.productAmount })
     })
 
-  const { address, addressPerson, addressPhone } = toHome(db)
   const others = [false, true].flatMap((isSeller) => {
+    const buyerUserId = isSeller ? 'U1007' : 'U1001'
+    const { receiverAddress, ...receiver } = receiverOf(db, buyerUserId)
     const listings = db.studyListings.filter(
       ({ sellerUserId, id }) =>
         (sellerUserId === 'U1001') === isSeller &&
@@ -128,9 +129,8 @@ records('studyAfterSales', (db, random) => {
       const [bought, received] = [daysFromNow(-45 - place), daysFromNow(-42 - place)]
       const history: Partial<StudyOrder> = {
         status: 'P5',
-        ...(returnMethod === 3 ? { collectType: 2 } : { freightAmount: 6, receiverAddress: address }),
-        receiverName: addressPerson,
-        receiverMobile: addressPhone,
+        ...(returnMethod === 3 ? { collectType: 2 } : { freightAmount: 6, receiverAddress }),
+        ...receiver,
         payMethod: 2,
         orderTime: bought,
         payTime: bought,
@@ -140,7 +140,7 @@ records('studyAfterSales', (db, random) => {
         ...(afterSaleStatus === 8 && { status: 'P7', closeReasonCode: 'FULL_REFUND' }),
       }
       const wanted = [{ listing: listings[place % listings.length]!, quantity: 1 }]
-      const order = newOrder(db, wanted, { buyerUserId: isSeller ? 'U1007' : 'U1001', ...history }, random)
+      const order = newOrder(db, wanted, { buyerUserId, ...history }, random)
       const sale = caseOn(order, { ...given, createTime: daysFromNow(-4) })
       if (differencePayStatus)
         Object.assign(order, { returnFreightDue: sale.freightDifference, returnFreightAfterSaleId: sale.id })

@@ -302,6 +302,19 @@ function history({ id, status, collectType }: StudyOrder, age: number): Partial<
   }
 }
 
+/** Where a seeded parcel goes: other buyers than the first reader have a home and a real name of their own. */
+export function receiverOf(db: Db, buyerUserId: string) {
+  const { address, addressPerson, addressPhone } = toHome(db)
+  const { mobile = addressPhone } = db.users.find(({ userId }) => userId === buyerUserId) ?? {}
+  const isReader = mobile === addressPhone
+  const number = Number(mobile.slice(-2))
+  return {
+    receiverName: isReader ? addressPerson : `${'赵钱孙李周吴郑王'[number % 8]}女士`,
+    receiverMobile: mobile,
+    receiverAddress: isReader ? address : `山东省济南市历下区文化西路${number}号`,
+  }
+}
+
 records('studyOrders', (db, random) =>
   seeds.map(({ age, lines = 1, ...given }, place): StudyOrder => {
     const own = db.studyListings.filter(({ sellerUserId }) => sellerUserId === 'U1001')
@@ -310,13 +323,11 @@ records('studyOrders', (db, random) =>
       .filter(({ bookstoreId }) => bookstoreId === offered[0]!.bookstoreId)
       .slice(0, lines)
       .map((listing) => ({ listing, quantity: 1 }))
-    const { address, addressPerson, addressPhone } = toHome(db)
+    const { buyerUserId = 'U1001' } = given
     const delivery = {
-      buyerUserId: 'U1001',
+      buyerUserId,
       freightAmount: given.collectType === 2 ? 0 : 6,
-      receiverName: addressPerson,
-      receiverMobile: addressPhone,
-      receiverAddress: address,
+      ...receiverOf(db, buyerUserId),
       addressCodes: '37,3701,370102',
     }
     const order = newOrder(db, wanted, { ...delivery, ...given }, random)

@@ -59,6 +59,7 @@ export function useLeavingGuard(
     void goBack({ aloneToShell: true })
     return true
   })
+  return pass
 }
 
 /**
@@ -78,8 +79,11 @@ export function useChanged(entry: () => unknown) {
   return { changed: () => ![undefined, before].includes(now()), settle }
 }
 
-/** Asks before an `entry` that was changed and not saved is left behind. */
+/**
+ * Asks before an `entry` that was changed and not saved is left behind. Returns the question, for a button that drops
+ * the entry and stays on the page.
+ */
 export function useUnsaved(entry: () => unknown, mayLeave?: () => Promise<boolean>) {
   const { changed, settle } = useChanged(entry)
-  useLeavingGuard(changed, mayLeave, settle)
+  return useLeavingGuard(changed, mayLeave, settle)
 }

@@ -59,8 +59,10 @@ test('a lost book is compensated by its reader, and the other goes back on a she
   await refuseOnce(app, 'returnVerifySubmit')
   await submit(app)
   await expect(app.toast).toHaveText('系统繁忙')
-  await app.tap('返回')
-  await app.tap('继续填写')
+  for (const way of ['返回', '取消']) {
+    await app.tap(way)
+    await app.tap('继续填写')
+  }
   await expect(result(app, '悲惨世界', '赔偿')).toBeChecked()
   await submit(app)
   await app.isAt(shelving)

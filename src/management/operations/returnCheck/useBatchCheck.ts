@@ -82,7 +82,7 @@ export function useBatchCheck() {
     return openPage('/pagesmanagement/returnBook/ReturnBookMoreHeyan', { status, title: resultNames[result] })
   }
 
-  useUnsaved(() =>
+  const mayDrop = useUnsaved(() =>
     stale.value ? undefined : orders.value?.map((order) => foundIn(order.orderItemCategories)),
   )
 
@@ -100,8 +100,9 @@ export function useBatchCheck() {
     if ((await load()) && topPage() === page) await shelve(leave)
   }
 
-  function cancel() {
+  async function cancel() {
     if (!rechecking.value) return goBack({ aloneToShell: true })
+    if (!(await mayDrop())) return
     rechecking.value = false
     return load()
   }

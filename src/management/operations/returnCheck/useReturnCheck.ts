@@ -109,7 +109,7 @@ export function useReturnCheck() {
     })
   }
 
-  useUnsaved(() => (isCheck.value ? foundIn(store.returnHeyanbook) : undefined))
+  const mayDrop = useUnsaved(() => (isCheck.value ? foundIn(store.returnHeyanbook) : undefined))
 
   async function shelve() {
     const nothing = () => (allShelved.value = true)
@@ -130,7 +130,8 @@ export function useReturnCheck() {
     if ((await load()) && topPage() === page) await shelve()
   }
 
-  function cancel() {
+  async function cancel() {
+    if (!(await mayDrop())) return
     isCheck.value = false
     forgetCheck()
     return load()
