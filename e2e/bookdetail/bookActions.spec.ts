@@ -185,12 +185,23 @@ test('used copies come from pavilions by condition, and from studies into their 
   expect(await order(app)).toMatchObject({ booktype: 2, day: 7, warehouseCode: '007', row })
 })
 
+test('the basket begins with the offers when nothing is lent', async ({ app, server }) => {
+  const { id } = titleNamed(server.db, '红楼梦')
+  for (const copy of server.db.copies)
+    if (copy.categoryId === id) Object.assign(copy, { secondHandFineness: 4, secondHandBookType: 1 })
+  await openBook(app, server, '红楼梦')
+  await app.tap('加入书篮')
+  await app.sees(/可购买图书 \d+本/)
+})
+
 test('a scanned title code makes an in-store order', async ({ app, server }) => {
   const scene = titleNamed(server.db, '水浒传').id.slice(2).replaceAll('-', '')
   await app.open(`pageshome/pages/bookDetails?scene=${scene}`, {
     as: 'reader',
     storage: { cityName, userPosition },
   })
+  // Unlike a scanned copy, a title has offers at several prices.
+  await expect(app.screen.getByText('起', { exact: true })).toBeVisible()
   await app.tap('立即借阅')
   await expect(app.page).toHaveURL(/settlement\?findBooks=false&isScanBook=true/)
 })

@@ -68,6 +68,7 @@ test('a members-only pavilion opens to whoever joins it', async ({ app, server }
     status: 2,
   })
 
+  await app.sees('文学')
   await app.screen.locator('main').getByRole('button').first().tap()
   await app.isAt('pageshome/pages/bookDetails')
 })

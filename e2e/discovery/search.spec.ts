@@ -28,6 +28,19 @@ test('from the first letters to the book and back', async ({ app }) => {
   expect(app.page.url()).toContain('booktype=2')
   await app.back()
   await expect(books(app)).toHaveText(['红楼梦'])
+
+  // The field also invites to search for a pavilion; the next book is looked for among books again.
+  await app.tap('修改搜索内容')
+  await search(app, '大明湖')
+  await app.sees('进入书阁')
+  await app.tap('共享书')
+  await app.sees('搜索结果为空～')
+  await app.tap('修改搜索内容')
+  await search(app, '大明湖')
+  await app.sees('进入书阁')
+  await app.tap('修改搜索内容')
+  await search(app, '红楼梦')
+  await expect(books(app)).toHaveText(['红楼梦'])
 })
 
 test('a late answer never takes the place of a newer one', async ({ app }) => {

@@ -1,25 +1,29 @@
 import type { Db } from '../framework/records'
-import { get, paged, refuse } from '../framework/routes'
+import { get, paged } from '../framework/routes'
 import { ratingOf } from '../knowledge/bookReviews'
 import { withStock } from '../records/copies'
 import { inRegion } from '../records/regions'
 import { matchesTitle, titleOf } from '../records/titles'
+import { offers } from '../study/studies'
 
 /** The titles of the asked classes with their stock in the asked pavilion or region. */
 function findTitles(db: Db, fields: Record<string, string>) {
   const classes = ['classification1', 'classification2', 'classification3'] as const
+  const inStudies = new Map<string | null, number>()
+  for (const { bookCategoryId, salePrice } of offers(db))
+    inStudies.set(bookCategoryId, Math.min(salePrice, inStudies.get(bookCategoryId) ?? salePrice))
   return db.titles
     .filter(
       (title) =>
         title.id !== fields.removeId &&
         classes.every((name) => !fields[name] || title[name] === fields[name]),
     )
-    .map((title) => withStock(db, title, fields))
+    .map((title) => ({ ...withStock(db, title, fields), studyMinSalePrice: inStudies.get(title.id) }))
 }
 
 get('/client/bookCategoryQuery/bookCategoryDetail', ({ db, fields }) => {
-  const title = titleOf(db, fields.categoryId) ?? refuse('图书不存在')
-  return { ...withStock(db, title, fields), rating: ratingOf(db, title.id) }
+  const title = titleOf(db, fields.categoryId)
+  return title && { ...withStock(db, title, fields), rating: ratingOf(db, title.id) }
 })
 
 /** Titles that can be had where the request asks: type 6 and `isBorrow` 3 are for those who buy used copies. */

@@ -40,7 +40,7 @@ post('/client/login', ({ db, server, fields }) => {
   const task = likeTask(db, fields.prizeId)
   return {
     ...loginRecord(server, added),
-    couponInfoResult: giveCoupon(db, { userId, name: '新人阅读券', limitSmall: 10, orderLimitMoney: 20 }),
+    couponInfoResult: giveCoupon(db, { userId, name: '新人阅读券', limitSmall: 10 }),
     ...(task && { userJoinActivity: task }),
   }
 })

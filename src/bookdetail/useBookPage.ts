@@ -22,6 +22,8 @@ export interface PageState extends Entry {
   data?: Title
   /** The page's state while there is no record: loading, request failed, no such book. */
   waiting: 'loading' | 'failed' | 'unknown'
+  /** Why the server has refused it. */
+  refusal?: string
   /** In a pavilion: the copy that the page stands for, scanned or assigned by the server; nothing when there is none. */
   shujiahao?: BookItem
   /** What the server said last of that copy: it decides whether it can be borrowed or bought. */
@@ -50,6 +52,7 @@ function makeBookPage(query: Query) {
     warehouseRepertorySelect: false,
     findPageShow: false,
     isJoinBookBasket: false,
+    refusal: undefined,
     data: undefined,
     shujiahao: undefined,
     bookStatusForm: undefined,

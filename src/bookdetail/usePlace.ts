@@ -13,6 +13,11 @@ const explanation = {
   content: '无法获取定位为您推荐附近书阁，请前往「设置 > Pagora」打开位置权限。',
 }
 
+/** From about 100 m the distances that are shown change. */
+const isFar = (one: Position, other: Position) =>
+  Math.hypot(Number(one.latitude) - Number(other.latitude), Number(one.longitude) - Number(other.longitude)) >
+  0.001
+
 /** Where the reader is: copies nearby come first, and the page tells how far they are. */
 export function usePlace(page: BookPage) {
   const isKnown = () => Boolean(page.userPosition.latitude && page.userPosition.longitude)
@@ -30,9 +35,9 @@ export function usePlace(page: BookPage) {
   const takeStored = () => (page.userPosition = getStorage('userPosition') || { latitude: '', longitude: '' })
 
   function take({ latitude, longitude }: Position) {
-    const isFirst = !isKnown()
+    const isMoved = !isKnown() || isFar(page.userPosition, { latitude, longitude })
     page.userPosition = { latitude, longitude }
-    if (page.id) void (isFirst ? page.loadStock() : page.loadStudyBookInventory())
+    if (page.id && !page.findBooks) void (isMoved ? page.loadStock() : page.loadStudyBookInventory())
   }
 
   /** "去授权" */

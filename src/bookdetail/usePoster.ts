@@ -1,3 +1,4 @@
+import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { imageAddress } from '@/foundation/format/images'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
@@ -18,7 +19,7 @@ export function usePoster() {
 
   async function yulan() {
     if (!requireLogin() || !page.data) return
-    const tushuData = await ownRecommendation({ ...page.data, categoryId: page.id })
+    const tushuData = await underway(ownRecommendation({ ...page.data, categoryId: page.id }))
     if (tushuData) page.poster = { sharetype: 'book', tushuData }
   }
 

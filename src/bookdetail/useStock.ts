@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { fixed } from '@/foundation/money'
 import { getData, success } from '@/foundation/request'
@@ -46,12 +46,20 @@ export function useStock(page: PageState) {
       latitude,
       longitude,
     })
-    return success(reply) ? (reply.data ?? []) : undefined
+    return { rows: success(reply) ? (reply.data ?? []) : undefined }
   }
+
+  /** What has answered, be it with a failure. Loans don't wait for what is sold, which a slow request can hold up. */
+  const answered = reactive({ loans: false, sales: false, studies: false })
+  const isLoanCounted = computed(() => answered.loans)
+  const isSaleCounted = computed(() => answered.sales && answered.studies)
 
   const newestLoans = latest()
   async function loadLoans() {
-    const rows = await newestLoans(ask('1'))
+    const answer = await newestLoans(ask('1'))
+    if (!answer) return
+    answered.loans = true
+    const { rows } = answer
     if (!rows) return
     freeBookNum.value = sum(rows, ({ freeBookCount }) => freeBookCount)
     notFreeBookNum.value = sum(rows, ({ notFreeBookCount }) => notFreeBookCount)
@@ -60,7 +68,10 @@ export function useStock(page: PageState) {
 
   const newestSales = latest()
   async function loadSales() {
-    const rows = await newestSales(ask('2'))
+    const answer = await newestSales(ask('2'))
+    if (!answer) return
+    answered.sales = true
+    const { rows } = answer
     if (!rows) return
     soldInPavilions.value = sum(rows, usedCopies)
     bookDistance.value.secondHandDistance = kilometres(rows[0]?.distance)
@@ -71,15 +82,12 @@ export function useStock(page: PageState) {
     const inventory = await newestStudies(
       hasStudies() ? loadStudyInventory(page.id, page.userPosition) : Promise.resolve(emptyStudyInventory()),
     )
-    if (inventory) studyBookInventory.value = inventory
+    if (!inventory) return
+    answered.studies = true
+    studyBookInventory.value = inventory
   }
 
-  /** Prices are shown only once the stock has loaded. */
-  const isCounted = ref(false)
-  async function loadStock() {
-    await Promise.all([loadLoans(), loadSales(), loadStudyBookInventory()])
-    isCounted.value = true
-  }
+  const loadStock = () => Promise.all([loadLoans(), loadSales(), loadStudyBookInventory()])
 
   /** What the title costs in each condition, and the position of the first one that is in stock. */
   const zhekouvalue2 = computed(() => {
@@ -119,7 +127,8 @@ export function useStock(page: PageState) {
     availablePurchaseCount,
     purchaseStartingPrice,
     purchaseNearestDistance,
-    isCounted,
+    isLoanCounted,
+    isSaleCounted,
     loadStock,
     loadStudyBookInventory,
   }

@@ -4,7 +4,7 @@ import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { imgHttp } from '@/foundation/format/images'
 import { setRegion } from '@/foundation/place/location'
 import type { City } from '@/foundation/place/region'
-import { getData as ask, success, type Rows } from '@/foundation/request'
+import { getData as ask, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
@@ -13,6 +13,7 @@ import { placed, type BookItem, type FinenessGroup } from '@/foundation/records/
 import { usedCopies } from '@/foundation/records/fineness'
 import { wait } from '@/foundation/async/wait'
 import { pavilionDetail } from '@/foundation/records/pavilions'
+import { situationOf } from './availability'
 import type { PageState } from './useBookPage'
 import type { usePosts } from './usePosts'
 import type { useRelated } from './useRelated'
@@ -40,6 +41,16 @@ export function useTitle(page: PageState, others: Others) {
   /** The blocks below the title have loaded, or have been waited for long enough. */
   const isSettled = ref(false)
 
+  /** In a pavilion: the copy for which the page stands has been told. */
+  const isCopyTold = ref(false)
+  const isCopyKnown = () => !page.findBooks || isCopyTold.value
+  /** All that decides on a loan is known, and on a purchase. */
+  const isLoanKnown = computed(() => !!page.data && (isCopyKnown() || situationOf(page) === 'pavilion'))
+  const isSaleKnown = computed(
+    () =>
+      !!page.data && isCopyKnown() && (others.availablePurchaseCount.value > 0 || others.isSaleCounted.value),
+  )
+
   let loads = 0
   onScopeDispose(() => void loads++)
   const subject = () => [page.id, store.quyu, page.findwarehouseCode].join('|')
@@ -48,6 +59,12 @@ export function useTitle(page: PageState, others: Others) {
     const own = ++loads
     const asked = subject()
     return () => own === loads && subject() === asked
+  }
+
+  /** A refusal can be tried again, like no answer: a busy server must not read as "no such book". */
+  function giveUp(reply?: Reply) {
+    page.waiting = success(reply) ? 'unknown' : 'failed'
+    page.refusal = success(reply) ? undefined : (reply?.resultDes ?? undefined)
   }
 
   /** Loads whatever the page was opened for, or loads it again. */
@@ -62,22 +79,18 @@ export function useTitle(page: PageState, others: Others) {
     const recording = others.getRecording()
     void others.loadStock()
     const copy = page.findBooks ? takeCopy(isCurrent) : undefined
+    // Of a scanned copy everything is known but whom its pavilion lends to.
+    void Promise.resolve(pavilion ?? copy).then(() => isCurrent() && (isCopyTold.value = true))
     const scope = page.findBooks ? { warehouseCode: page.findwarehouseCode, regionId: store.quyu } : {}
-    const [reply, home] = await Promise.all([
-      // No toast on the first load: the page shows its own error state.
-      ask<Title>(detailPath, { categoryId, ...scope }, page.data ? undefined : 'wutip', true),
-      pavilion,
-      copy,
-    ])
+    // No toast on the first load: the page shows its own error state.
+    const flag = page.data ? undefined : 'wutip'
+    const reply = await ask<Title>(detailPath, { categoryId, ...scope }, flag, true)
     if (!isCurrent()) return
     const title = success(reply) ? reply.data : undefined
-    if (!title) {
-      page.waiting = reply ? 'unknown' : 'failed'
-      return
-    }
+    if (!title) return giveUp(reply)
     if (page.isSecondScanCode && !usedCopies(title)) page.booktype = 0
     page.data = title
-    if (home) handOver(title, home)
+    void pavilion?.then((home) => home && isCurrent() && handOver(title, home))
 
     void others.getRecommend(title)
     const blocks = [
@@ -101,7 +114,7 @@ export function useTitle(page: PageState, others: Others) {
     const copy = success(reply) ? reply.data : undefined
     if (!copy?.id || !copy.categoryId) {
       // The code of a title may look like that of a copy.
-      if (!reply || !isTitleScene(itemId)) return void (page.waiting = reply ? 'unknown' : 'failed')
+      if (!reply || !isTitleScene(itemId)) return giveUp(reply)
       Object.assign(page, { id: titleOfScene(itemId), shuahaoid: '' })
       return getData()
     }
@@ -172,8 +185,9 @@ export function useTitle(page: PageState, others: Others) {
       const used = (groups.data ?? []).flatMap(({ secondHandItems }) => secondHandItems ?? [])
       const scanned = used.find(({ id }) => id === page.shuahaoid) ?? used[0]
       if (scanned) {
-        page.booktype = 2
         shuhaoid.value = scanned.id
+        // A late answer must not change what the reader is choosing from.
+        if (!page.findPageShow && (!page.data || usedCopies(page.data))) page.booktype = 2
       }
     }
   }
@@ -197,7 +211,7 @@ export function useTitle(page: PageState, others: Others) {
     writeSettlement({ bookList: [row], day: 7, booktype }, [{ warehouse, warehouseCode, list: [row] }])
   }
 
-  return { booksImg, findbookchuan, isSettled, load }
+  return { booksImg, findbookchuan, isSettled, isLoanKnown, isSaleKnown, load }
 }
 
 const detailPath = '/client/bookCategoryQuery/bookCategoryDetail'

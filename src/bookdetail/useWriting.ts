@@ -1,3 +1,4 @@
+import { underway } from '@/foundation/async/underway'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -19,7 +20,7 @@ export function useWriting() {
 
   /** A new review; with "you" the reader's own one is changed when there is one. */
   async function bookReviewWrite(whose?: 'you') {
-    const own = whose && (await ownReview(page))
+    const own = whose && (await underway(ownReview(page)))
     if (own === false) return
     const { categoryName, author } = page.data!
     const review = own

@@ -3,7 +3,7 @@ import { longToast } from '@/foundation/longToast'
 import { store } from '@/foundation/store'
 import { openPage } from '@/runtime/pages'
 import { situationOf } from '../availability'
-import { unheldCopies, type BookType } from '@/foundation/records/bookCategory'
+import { borrowableCopies, unheldCopies, type BookType } from '@/foundation/records/bookCategory'
 import { queryItemByWarehouse } from '../shared/usePavilionStock'
 import { useBookPage, type BookPage } from '../useBookPage'
 import { basketObstacle, borrowObstacle, noStock, purchaseObstacle } from './roads'
@@ -16,10 +16,21 @@ export function useBookActions() {
   const { order, putAside } = useChosenBook()
   const take = useRoad()
 
+  const isLent = () => borrowableCopies(page.data ?? {}) > 0
+  const isLoanKnown = () => page.isLoanKnown
+  const isSaleKnown = () => page.isSaleKnown
+  /** What can be borrowed needs no look at what is sold. */
+  const isBasketKnown = () => (isLent() || page.isSaleKnown) && page.isLoanKnown
+
   /** Runs an action, or toasts why it is refused. */
-  const start = (booktype: BookType, obstacle: (page: BookPage) => string | undefined, road: () => unknown) =>
+  const start = (
+    booktype: BookType,
+    isKnown: () => boolean,
+    obstacle: (page: BookPage) => string | undefined,
+    road: () => unknown,
+  ) =>
     take(async () => {
-      await known(page)
+      await known(page, isKnown)
       // Without a title the page already shows its error state.
       if (!page.data) return
       page.booktype = booktype
@@ -52,7 +63,7 @@ export function useBookActions() {
   return {
     /** "立即借阅" */
     borrowReadVip: () =>
-      start(0, borrowObstacle, () => {
+      start(0, isLoanKnown, borrowObstacle, () => {
         const situation = situationOf(page)
         if (situation === 'region') return borrowNearby()
         const isOnlyOne = situation === 'members' && unheldCopies(page.data!) <= 1
@@ -62,16 +73,18 @@ export function useBookActions() {
 
     /** "立即购买" */
     borrowReadqian: () =>
-      start(2, purchaseObstacle, () =>
+      start(2, isSaleKnown, purchaseObstacle, () =>
         situationOf(page) === 'scanned' ? takeCopy(2, order) : choose('buynow'),
       ),
 
     /** "加入书篮" */
     jiaruSelect: () =>
-      start(0, basketObstacle, () => {
+      start(0, isBasketKnown, basketObstacle, () => {
         const situation = situationOf(page)
-        if (situation === 'region' || situation === 'pavilion') return choose('basket')
-        return takeCopy(0, putAside)
+        if (situation !== 'region' && situation !== 'pavilion') return takeCopy(0, putAside)
+        // What can only be bought is offered for sale at once.
+        if (!isLent() && page.availablePurchaseCount > 0) page.booktype = 2
+        choose('basket')
       }),
 
     /** What the reader has chosen: for the basket, or to have it at once. */
@@ -110,8 +123,8 @@ export function useBookActions() {
   }
 }
 
-/** An early tap waits until title and stock have loaded. */
-async function known(page: BookPage) {
-  const isKnown = () => (!!page.data && page.isCounted) || (!page.data && page.waiting !== 'loading')
-  if (!isKnown()) await new Promise((resolve) => watch(isKnown, resolve, { once: true }))
+/** An early tap waits until the title and what decides on the action have loaded. */
+async function known(page: BookPage, isKnown: () => boolean) {
+  const isOver = () => isKnown() || (!page.data && page.waiting !== 'loading')
+  if (!isOver()) await new Promise((resolve) => watch(isOver, resolve, { once: true }))
 }

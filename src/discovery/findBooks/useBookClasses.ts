@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { getBookClass, type BookClass, type BookFilter } from '@/foundation/records/bookQueries'
 import { latest } from '@/foundation/async/latest'
+import { useAction } from '@/foundation/async/useAction'
 
 /** Stands before the classes of the first level; it has no id and no classes below it. */
 const bestSellers: BookClass = { id: '', parentId: '', classification: '畅销书' }
@@ -28,11 +29,11 @@ export function useBookClasses(changed: () => unknown, deeper: () => boolean) {
   /** The chosen classes above the shown level. */
   const path = computed(() => [0, 1].flatMap((at) => (at < level.value && classAt(at)) || []))
 
-  async function load() {
+  const load = useAction(async () => {
     if (levels[0]!.length) return
     const reply = await getBookClass(-1)
     if (reply?.data?.length) levels[0] = [bestSellers, ...reply.data]
-  }
+  })
 
   async function choose(index: number, isOther: boolean) {
     const at = level.value

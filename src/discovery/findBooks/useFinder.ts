@@ -86,9 +86,10 @@ export function useFinder(backInChooser: () => boolean) {
     if (next) setStorage(handOver, next)
   }
 
-  /** Changes to another pavilion; tab and classes stay. */
+  /** Changes to another pavilion; tab and classes stay. Behind a barred one no classes have loaded yet. */
   function takeOver(next?: Pavilion) {
     show(next)
+    void classes.load()
     return reload()
   }
 

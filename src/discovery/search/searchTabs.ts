@@ -34,6 +34,12 @@ const inPavilion: Labelled[] = [
 ]
 export const labelledTabs = ({ pavilion }: Search) => (pavilion ? inPavilion : everywhere)
 
+/** What pavilions are asked for, without the page. */
+export const pavilionFields = ({ searchTitle }: Search) => ({
+  warehouse: searchTitle,
+  warehouseTypeArr: '1,2,3,4',
+})
+
 /** The request for titles, without its page. */
 export function titleQuestion({ searchTitle, isbnCode, pavilion }: Search, booktype: BookType) {
   if (booktype === 1) return ['/client/newBookCategory/query', { searchName: searchTitle }] as const

@@ -58,8 +58,10 @@ test.each<[TitleRow, string | undefined]>([
   [{ secondPrice: 10, warehouseSaleStock: 0, studyMinSalePrice: 8 }, '8.00'],
   [{ secondPrice: 10, warehouseSaleStock: 0 }, undefined],
   [{ secondPrice: -1, studyMinSalePrice: 'x' }, undefined],
+  [{ secondPrice: 10, relativelyNewStock: 2, relativelyNewFrozen: 1 }, '10.00'],
 ])('the cheapest used copy of %o costs %s', (row, price) => {
-  const discounts = [1, 0.5].map((disCount, id) => ({ id, name: '', disCount }))
+  // The table's order says nothing about the prices.
+  const discounts = [0.5, 1].map((disCount, id) => ({ id, name: '', disCount }))
   expect(lowestUsedPrice(row, discounts)).toBe(price)
   expect(lowestUsedPrice({ secondPrice: 10 }, [])).toBe('10.00')
 })

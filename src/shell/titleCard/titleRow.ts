@@ -1,6 +1,7 @@
 import { borrowableCopies, titleRent, type Title } from '@/foundation/records/bookCategory'
 import type { ImageValue } from '@/foundation/format/images'
 import { calculateRent, fixed, formatPoints, mul, orZero, type Amount } from '@/foundation/money'
+import { freeOfGrade, gradesOffered } from '@/foundation/records/fineness'
 import { isSet } from '@/foundation/records/sparse'
 import type { FinenessDiscount } from '@/foundation/store'
 
@@ -75,12 +76,20 @@ export function newBookPrice({ fixedPrice, activityDiscount, defaultDiscount }: 
   return { price: fixed(mul(fixedPrice, factor)), before: fixed(fixedPrice) }
 }
 
+/** The discount of the cheapest condition: of those in stock, where the list counts them. */
+function lowestFactor(row: TitleRow, discounts: readonly FinenessDiscount[]) {
+  const inStock = gradesOffered.flatMap((code) =>
+    freeOfGrade(row, code) > 0 ? (discounts[code - 1] ?? []) : [],
+  )
+  const factors = (inStock.length ? inStock : discounts).map(({ disCount }) => Number(disCount) || 1)
+  return factors.length ? Math.min(...factors) : 1
+}
+
 /** The lowest price of a used copy in pavilions and personal studies; nothing when there is none for sale. */
 export function lowestUsedPrice(row: TitleRow, discounts: readonly FinenessDiscount[]): string | undefined {
   const inPavilions = !isSet(row.warehouseSaleStock) || Number(row.warehouseSaleStock) > 0
-  const factor = discounts.at(-1)?.disCount ?? 1
   const prices = [
-    ...(inPavilions && isSet(row.secondPrice) ? [mul(factor, row.secondPrice)] : []),
+    ...(inPavilions && isSet(row.secondPrice) ? [mul(lowestFactor(row, discounts), row.secondPrice)] : []),
     ...(isSet(row.studyMinSalePrice) ? [Number(row.studyMinSalePrice)] : []),
   ].filter((price) => Number.isFinite(price) && price >= 0)
   return prices.length ? fixed(Math.min(...prices)) : undefined
