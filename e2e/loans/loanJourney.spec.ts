@@ -60,7 +60,7 @@ test('a book is found, borrowed, taken from its shelf, renewed and brought back'
   expect(balance(server)).toBeCloseTo(200 - order!.loanActualFee - order!.depositFee)
 
   await app.tap('去取书')
-  await app.sees('奥体中心书阁', /^书架：/)
+  await app.sees('奥体中心书阁', /^书架 \d/)
   await app.tap('我已取书')
   await app.tap('确认')
   await app.isAt('pageshome/pages/bookDetails')

@@ -207,6 +207,13 @@ test('the ways to the activities and the writers arrive, and a post stays in the
   })
   await app.back()
   await app.isAt(home)
+
+  // The floating buttons make way for who scrolls down, and are there for who has just chosen a tab.
+  const aside = app.screen.locator('[inert]', { has: app.page.getByLabel('发布') })
+  await app.scroller.dispatchEvent('wheel')
+  await app.scroller.evaluate((scroller) => scroller.scrollBy(0, 200))
+  await expect(aside).toHaveCount(1)
   await showTab(app, '知圈')
   await app.sees('只说给读书会听')
+  await expect(aside).toHaveCount(0)
 })
