@@ -31,7 +31,7 @@ interface WarehouseMember {
   createTime?: string
 }
 
-const limits = { initBorrowTime: 30, maxBorrowTime: 60, maxRenewDay: 30 }
+const limits = { initBorrowTime: 30, maxBorrowTime: 60, maxRenewDay: 45 }
 
 records('accessSettings', () => ({
   '008': { joinType: '1', applyJoinVerityType: '2', ...limits },

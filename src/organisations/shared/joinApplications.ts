@@ -10,3 +10,6 @@ export async function queryJoinApplications() {
 
 export const countJoinApplications = async () =>
   (await queryJoinApplications())?.flatMap((group) => group.userOrganizeJoinApplyList ?? []).length
+
+/** What a member wrote when joining. Without a note it is recorded with empty brackets: "13800000001（）". */
+export const joiningRemark = (remark?: string | null) => remark?.replace(/（）$/, '') ?? ''

@@ -1,5 +1,6 @@
 import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
+import { joiningRemark } from '@/organisations/shared/joinApplications'
 import { pavilionContext } from '../../common/pavilionContext'
 
 /**
@@ -15,5 +16,5 @@ export async function memberRemark(userId: string | null | undefined) {
     userId,
   })
   const member = rowsOf(reply)?.[0]
-  return member && (member.remark ?? '')
+  return member && joiningRemark(member.remark)
 }
