@@ -70,7 +70,16 @@ test('a shop applies, is rejected, applies again, is approved and is handed over
   await field(app, '店铺介绍').fill('以植物和园艺类旧书为主的小书店')
   await app.tap('下一步')
   await app.tap('我已阅读并同意')
+  app.expectFault(/bookWarehouseUpdateApply/)
+  await app.once('**/bookWarehouseUpdateApply/add', (route) => route.abort())
   await app.tap('提交申请')
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  // The application may have arrived, also for who goes back a step and comes again.
+  await app.tap('上一步')
+  await app.tap('下一步')
+  await app.tap('我已阅读并同意')
+  await app.tap('提交申请')
+  await app.tap('仍要提交')
   await app.isAt('pagesknowledge/pages/bookstoreDetail')
   await app.sees('审核中')
 

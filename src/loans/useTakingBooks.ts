@@ -88,7 +88,7 @@ export function useTakingBooks() {
     else await leave()
   })
 
-  const leave = () => goBack({ aloneToShell: true })
+  const leave = () => goBack()
 
   /** A confirmation whose response was lost may still have been recorded. */
   async function isTaken() {

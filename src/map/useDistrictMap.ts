@@ -40,7 +40,7 @@ export function useDistrictMap({ place, warehouse, warehouseTypeArr }: MapSearch
     place.locationLoading.value = true
     if (!takeStoredRegion()) {
       // Who comes back from the picker without a region wants to leave, not to be asked again.
-      if (regionAsked) return goBack({ aloneToShell: true })
+      if (regionAsked) return goBack()
       regionAsked = true
       return openPage('/pageshome/pages/cityPosition', { hasBack: -1, from: 'bookstoreMap' })
     }

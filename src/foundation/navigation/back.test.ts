@@ -32,13 +32,7 @@ test.each<[string, BackRule, pages: number, expected: string[], tab: number]>([
     0,
   ],
   ['to the shell when there is no page below', { scene: '0' }, 1, [shell], 3],
-  [
-    'one page back although the rule knows the shell',
-    { aloneToShell: true, leaveOrganize: true },
-    2,
-    ['back'],
-    3,
-  ],
+  ['one page back, still in the organisation', { leaveOrganize: true }, 2, ['back'], 3],
 ])('%s', async (_, rule, pages, expected, tab) => {
   stack.splice(0, stack.length, ...Array.from({ length: pages }, () => ({})))
   await goBack(rule)

@@ -14,8 +14,6 @@ export function relaunchTab(tab: number, query?: QueryInput) {
 export interface BackRule {
   /** 1: the page was opened by a shared link or a code, so the way back leads to the home tab. */
   scene?: number | string
-  /** Go to the shell when this is the only page on the stack; the default. */
-  aloneToShell?: boolean
   /** Also clear the current organisation when going to the home tab. */
   leaveOrganize?: boolean
 }
@@ -26,15 +24,15 @@ export const leavingGuards = new WeakMap<Page, { pass: () => Promise<boolean>; s
 /** What was entered on a page has been saved, so leaving it loses nothing. */
 export const entrySaved = (page: Page | undefined) => page && leavingGuards.get(page)?.settle()
 
-/** What the back arrow of every bar does. False when the user stays. */
-export async function goBack({ scene, aloneToShell = true, leaveOrganize }: BackRule = {}) {
+/** What the back arrow of every bar does; from the only page it leads to the shell. False when the user stays. */
+export async function goBack({ scene, leaveOrganize }: BackRule = {}) {
   const guard = leavingGuards.get(pageStack.at(-1)!)
   if (guard && !(await guard.pass())) return false
   if (Number(scene) === 1) {
     if (leaveOrganize) removeStorage('organizeId')
     return relaunchTab(0)
   }
-  if (aloneToShell && pageStack.length === 1) return relaunchPage(shell)
+  if (pageStack.length === 1) return relaunchPage(shell)
   return backPage()
 }
 

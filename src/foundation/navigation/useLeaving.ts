@@ -9,6 +9,6 @@ export function useLeaving() {
     entrySaved(page)
     if (delay) await wait(delay)
     if (topPage() !== page) return
-    if (pages === 1 || !(await backPage(pages))) await goBack({ aloneToShell: true })
+    if (pages === 1 || !(await backPage(pages))) await goBack()
   }
 }

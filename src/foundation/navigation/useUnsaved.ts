@@ -1,19 +1,24 @@
 import { onBeforeUnmount, onMounted, watch } from 'vue'
-import { openPanel, panelCode, showToast, type ModalOptions } from '@/runtime/overlays'
+import { hideToast, openPanel, panelCode, showToast, type ModalOptions } from '@/runtime/overlays'
 import type { BackCause } from '@/runtime/pageStack'
 import { onBackPress, topPage, usePage } from '@/runtime/pages'
+import { lostNotice } from '../async/createdOnce'
 import { goBack, leavingGuards } from './back'
 
 async function ask(question: ModalOptions) {
+  hideToast()
   const panel = await panelCode(import('@/runtime/modalPanel.vue'))
   return panel && openPanel<boolean>(panel, { ...question })
 }
 
 /** True only for the button that leaves: the back key closes the question too, and must not cost the entries. */
-export const givesUp = async (question: ModalOptions = {}) =>
+export const givesUp = async ({
+  content = '离开将放弃已填写的内容。若是误操作，请选择继续填写。',
+  ...question
+}: ModalOptions = {}) =>
   (await ask({
     title: '确认离开？',
-    content: '离开将放弃已填写的内容。若是误操作，请选择继续填写。',
+    content: lostNotice() + content,
     cancelText: '确认离开',
     confirmText: '继续填写',
     ...question,
@@ -56,7 +61,7 @@ export function useLeavingGuard(
 
   onBackPress((cause) => {
     if (leavingGuards.get(page) !== guard || !holds(cause)) return false
-    void goBack({ aloneToShell: true })
+    void goBack()
     return true
   })
   return pass

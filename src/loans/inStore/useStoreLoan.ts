@@ -55,7 +55,7 @@ export function useStoreLoan() {
     ended.value = true
     showToast(text)
     await wait(500)
-    if (topPage() === page) await goBack({ aloneToShell: true })
+    if (topPage() === page) await goBack()
   }
 
   async function returnBook() {

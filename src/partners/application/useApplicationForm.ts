@@ -1,10 +1,19 @@
 import { ref, type Ref } from 'vue'
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useRecord } from '@/foundation/async/useRecord'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { useMapPicking } from '@/foundation/place/useMapPicking'
+import { postJson } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { onLoad, openPage, topPage, usePage } from '@/runtime/pages'
 import type { JoinApply } from '../shared/bookWarehouseJoinApply'
+
+/** One for the whole app: after a lost answer the applicant may go back to the form and come again. */
+export const addApplication = createdOnce(({ chuanid, record }: { chuanid?: string; record: JoinApply }) =>
+  chuanid
+    ? postJson<JoinApply>('/client/bookWarehouseUpdateApply/add', record)
+    : postJson<JoinApply>('/client/bookWarehouse/add', record, 'organizeNo'),
+)
 
 /** The record of a form: `blank`, or with `chuanid` the one that `read` gives, and none until that is there. */
 export function useApplicationForm(

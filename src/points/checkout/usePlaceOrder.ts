@@ -18,6 +18,12 @@ type AddReply = Id | { orderId?: Id; id?: Id; orderNo?: Id }
 const orderIdIn = (data: AddReply) =>
   String((data && typeof data === 'object' ? data.orderId || data.id || data.orderNo : data) || '')
 
+/** One for the whole app: whoever left the checkout after a lost answer may order the same in another. */
+const add = createdOnce((body: ReturnType<Checkout['orderBody']>) => {
+  showLoading('提交订单')
+  return postJson<AddReply>('/client/orderProduct/add', body)
+})
+
 /** Makes the order as the pay sheet opens. From then on every way leads off the page, so it is made only once. */
 export function usePlaceOrder(checkout: Checkout) {
   const { delivery, phone, deduct, price, totals, ordered } = checkout
@@ -74,11 +80,6 @@ export function usePlaceOrder(checkout: Checkout) {
     },
   })
   const { settlementPayShow } = payment
-
-  const add = createdOnce((body: ReturnType<Checkout['orderBody']>) => {
-    showLoading('提交订单')
-    return postJson<AddReply>('/client/orderProduct/add', body)
-  })
 
   async function submitAddOrder() {
     const body = checkout.orderBody()

@@ -72,7 +72,7 @@ export function usePurchase(terms: PurchaseTerms) {
 
   onShow(async () => {
     // A pay result has been opened since.
-    if (store.borrow.settlementStatus) return goBack({ aloneToShell: true })
+    if (store.borrow.settlementStatus) return goBack()
     // An order holds its copies and vouchers, so it can't be priced anew.
     if (store.loginStatus && !order.locked.value) await load()
   })

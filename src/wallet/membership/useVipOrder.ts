@@ -27,7 +27,7 @@ export function useVipOrder({ scene, upgrade, renewal, vipType, plan, code, pric
     showToast('购买成功')
     await wait(500)
     if (topPage() !== page) return
-    if (renewal.value && !scene) await goBack({ aloneToShell: true })
+    if (renewal.value && !scene) await goBack()
     else await replacePage('/pagesmy/pages/setUp/memberMyVip', { scene })
   }
 

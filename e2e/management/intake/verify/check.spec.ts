@@ -197,6 +197,7 @@ test('a refused save keeps every row, and a lost one doubles none', async ({ app
 
   await remove(app, -1)
   await app.back()
+  await app.sees('是否保存核验页面的修改数据？')
   await press(app, '保存')
   await app.isAt(cardPage)
   expect(booksOf(server, share)).toEqual(expected)

@@ -143,7 +143,7 @@ export function useCheckSteps(check: Check) {
   })
 
   function leave() {
-    void goBack({ aloneToShell: true })
+    void goBack()
     tapped.value = undefined
   }
 

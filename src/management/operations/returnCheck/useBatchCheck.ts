@@ -101,7 +101,7 @@ export function useBatchCheck() {
   }
 
   async function cancel() {
-    if (!rechecking.value) return goBack({ aloneToShell: true })
+    if (!rechecking.value) return goBack()
     if (!(await mayDrop())) return
     rechecking.value = false
     return load()

@@ -25,6 +25,9 @@ export const readDraft = () => ({
 
 const courierQuestion = { title: '发起共享', content: '请注意，快递取书后请您及时前往我的订单支付快递费用' }
 
+/** One for the whole app: after a lost answer the sharer may go back a step and come again. */
+const add = createdOnce((share: NewShare) => addShare(share, 'organizeNo'))
+
 export function useShareConfirm() {
   const mode = shareMode(usePage().query.fromtype)
   const draft = shallowRef(readDraft())
@@ -35,8 +38,6 @@ export function useShareConfirm() {
     void getTransFeeRule(num, byCourier ? undefined : pavilion?.warehouseCode)
   })
   onUnload(() => removeStorage('shareIdcun'))
-
-  const add = createdOnce((share: NewShare) => addShare(share, 'organizeNo'))
 
   const submit = useAction(async () => {
     const { num, photo, resellSwitch, remark, pavilion, address, byCourier } = draft.value

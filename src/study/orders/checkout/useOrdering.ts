@@ -10,6 +10,11 @@ import { relaunchPage, replacePage } from '@/runtime/pages'
 import { orderPath, type StudyOrder } from '../record/studyOrder'
 import type { Mode } from './checkoutProduct'
 
+/** One for the whole app: whoever left the checkout after a lost answer may order the same in another. */
+const send = createdOnce((order: object) =>
+  postJson<(StudyOrder | null)[]>(`${orderPath}/create`, order, 'organizeNo'),
+)
+
 /** Makes the orders once and pays them one after another. Once they exist, every way out leads to them. */
 export function useOrdering(payload: () => object, result: () => { mode: Mode; price: string }) {
   const { pay } = usePayment()
@@ -18,10 +23,6 @@ export function useOrdering(payload: () => object, result: () => { mode: Mode; p
   const orderIds = shallowRef<string[]>([])
   /** The ids of the paid orders, with the trade number where WeChat took the money. */
   const paid = shallowReactive(new Map<string, string | undefined>())
-
-  const send = createdOnce((order: object) =>
-    postJson<(StudyOrder | null)[]>(`${orderPath}/create`, order, 'organizeNo'),
-  )
 
   async function create() {
     const reply = await send(payload())

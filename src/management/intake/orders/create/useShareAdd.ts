@@ -15,6 +15,14 @@ import { isInternal } from '../../../common/pavilionContext'
 import { createUserTypeOf, lendingTypesOf, sentRemark, usualTerms } from './shareTerms'
 import { useShareTerms } from './useShareTerms'
 
+/**
+ * One for the whole app: whoever left the page after a lost answer may create the same again. Orders of the same size
+ * are everyday business, so the list doesn't tell a lost one from another.
+ */
+const add = createdOnce((share: object) =>
+  postJson<Sparse<{ id: string; warehouseId: string }>>('/client/applet/bookShare/add', share),
+)
+
 /** A share order that the keeper creates, for the pavilion's owner or for another user. */
 export function useShareAdd() {
   const page = usePage()
@@ -62,11 +70,6 @@ export function useShareAdd() {
   }
 
   const lacksOwner = () => createUserTypeOf(pavilion.value, owner.value) === '2' && !owner.value.userId
-
-  /** Orders of the same size are everyday business, so the list doesn't tell a lost one from another. */
-  const add = createdOnce((share: object) =>
-    postJson<Sparse<{ id: string; warehouseId: string }>>('/client/applet/bookShare/add', share),
-  )
 
   const submit = useAction(async () => {
     if (!pavilion.value) return showToast('帐号未绑定书阁，请联系管理员', { duration: 1000 })

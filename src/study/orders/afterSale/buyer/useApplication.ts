@@ -1,9 +1,11 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { jiequName } from '@/foundation/format/text'
+import { entrySaved } from '@/foundation/navigation/back'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { success } from '@/foundation/request'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { showActionSheet, showToast } from '@/runtime/overlays'
+import { usePage } from '@/runtime/pages'
 import { storedPhotos, uploadPhotos } from '../../../common/studyPhotos'
 import { is, refundReasons } from '../../afterSaleRules'
 import { lineOf, linesOf, productRow, type OrderLine } from '../../record/studyOrder'
@@ -15,6 +17,7 @@ export const periodOver = '当前订单已不在售后有效期内'
 
 /** The form starts from the order, or from the record that it replaces. */
 export function useApplication(refund: RefundCase) {
+  const page = usePage()
   const { order, source } = refund
   const lines = linesOf(order)
   const leftOf = (one: OrderLine) => maximumRefund(order, one, refund.saleRows)
@@ -90,6 +93,7 @@ export function useApplication(refund: RefundCase) {
       evidenceImageIds: JSON.stringify(imageIds),
     })
     if (!success(reply)) return
+    entrySaved(page)
     showToast('申请已提交', { icon: 'success' })
     if (!reply.data) return refund.loadSale()
     refund.show(reply.data)
