@@ -64,7 +64,7 @@ test('campaigns from the list hand out a coupon, a subsidy and a goods coupon, e
 }) => {
   await app.open('pageshome/pages/messageList', { as: 'reader' })
   await app.tap('夏日共读')
-  await app.sees('6元阅读券，限量500张。')
+  await app.sees('夏日共读', '6元阅读券，限量500张。')
   await app.tap('领取阅读券')
   await app.tap('获得6元共读阅读券一张')
   await app.isAt('pagesmy/pages/other/cardVoucher')

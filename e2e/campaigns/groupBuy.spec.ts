@@ -47,7 +47,7 @@ test('a group that has ended but is not settled takes nobody, and reloads once',
   })
   await app.page.clock.install()
   await app.open(`${details}?id=1`, { as: 'reader' })
-  await app.sees('00 : 00 : 00')
+  await app.sees('00 : 00 : 00', '共有0人参团')
   await expect(app.screen.getByRole('button', { name: /参团|拼团/ })).toHaveCount(0)
   for (let round = 0; round < 3; round++) {
     await app.page.clock.runFor(2500)

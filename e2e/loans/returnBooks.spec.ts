@@ -1,3 +1,4 @@
+import { financeOf } from '../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
 import { pickPhoto } from '../steps'
 
@@ -109,6 +110,24 @@ test('a late return is scanned by the keeper first, then paid', async ({ app, an
   await expect(app.toast).toHaveText('图书已还，等待书阁核验')
   expect(order.status).toBe(7)
   expect(order.overdueFee).toBeGreaterThan(0)
+})
+
+test('a late return whose payment was given up in WeChat is not made', async ({ app, server }) => {
+  const order = loanOf(server, '红楼梦', { deadline: '2024-01-01 10:00:00' })
+  Object.assign(financeOf(server.db, 'U1001'), { remaining: 0, donation: 0, shareBean: 0 })
+  await open(app, order)
+  await app.tap('我已放入')
+  await pickPhoto(app, photo)
+  await app.sees('逾期支付')
+  await app.settle()
+  await app.tap('支付')
+  // WeChat reports nothing for it.
+  const nothing = { resultCode: '000000', data: { payStatus: 'INITIAL' } }
+  await app.page.route('**/queryPayResult?*', (route) => route.fulfill({ json: nothing }))
+  await app.tap('取消支付')
+  await app.isAt('pagesmy/pages/other/paySuccess')
+  await app.sees('支付失败')
+  expect(order.status).toBe(4)
 })
 
 test('another pavilion takes the books, into a lattice of its own', async ({ app, server }) => {

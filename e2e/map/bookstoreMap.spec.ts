@@ -135,6 +135,8 @@ test('the filters narrow the list, and a late answer does not undo them', async 
   release()
   await app.settle()
   await expect(cards(app)).toHaveCount(1)
+  // It is ten kilometres away.
+  await expect(markers(app)).toBeInViewport()
 
   const sent = sentTo(app, nearest)
   await app.fill('搜索', '泉城')
@@ -189,6 +191,7 @@ test('without a region the picker comes first, and without a position nothing is
   await app.isAt('pageshome/pages/cityPosition')
   await app.tap('历下区')
   await app.sees('历下阅读数字地图', '定位服务未授权，无法获取您的位置')
+  await expect(app.screen.locator('img[src*="/tiles/14/13520/"]').first()).toBeAttached()
   await slide(app, [330, 90])
   await app.tap('全部')
   await app.tap('公共书阁')

@@ -48,6 +48,7 @@ export function useDistrictMap({ place, warehouse, warehouseTypeArr }: MapSearch
     if (String(region.id) !== regionId) {
       cityIndex.value = 0
       clear()
+      place.showRegion()
     }
     regionId = String(region.id)
 

@@ -10,13 +10,20 @@ import { showToast } from '@/runtime/overlays'
 const beijing = { latitude: 39.9042, longitude: 116.4074 }
 const refusal = /auth|permission|denied|授权|权限/i
 
+function placeOf(record: Parameters<typeof coordinates>[0]) {
+  const place = coordinates(record)
+  return place?.latitude || place?.longitude ? place : undefined
+}
+
+/** The last known position, else the region that the title names. */
+const firstCentre = () => placeOf(getStorage('userPosition')) ?? placeOf(getStorage('cityName')) ?? beijing
+
 const isDenied = async () => (await locationAccess().catch(() => undefined)) === 'denied'
 
 /** Where the map looks, where its list is asked, and where the user is. */
 export function useMapPlace({ located, lost }: { located: () => unknown; lost: () => unknown }) {
-  const stored = coordinates(getStorage('userPosition'))
   /** The map goes to each new value; dragging doesn't change it. */
-  const centre = shallowRef(stored?.latitude || stored?.longitude ? stored : beijing)
+  const centre = shallowRef(firstCentre())
   const queryCentre = shallowRef<Coordinates>()
   /** The user's position, once it was obtained since the page was last shown. */
   const position = shallowRef<Coordinates>()
@@ -28,6 +35,9 @@ export function useMapPlace({ located, lost }: { located: () => unknown; lost: (
   function centreOn(place: Coordinates) {
     centre.value = queryCentre.value = place
   }
+
+  /** For a region that was chosen after the page was opened. */
+  const showRegion = () => (centre.value = firstCentre())
 
   function forgetPosition() {
     position.value = undefined
@@ -72,6 +82,7 @@ export function useMapPlace({ located, lost }: { located: () => unknown; lost: (
     locationError,
     locationDenied,
     centreOn,
+    showRegion,
     forgetPosition,
     getUserLocation,
     retryLocation,

@@ -81,6 +81,21 @@ test('a loan that falls due on the form is not reported as returned until WeChat
 
   await app.settle()
   await payButton(app).tap()
+  // WeChat reports nothing for a payment that was given up.
+  const nothing = { resultCode: '000000', data: { payStatus: 'INITIAL' } }
+  await app.page.route('**/queryPayResult?*', (route) => route.fulfill({ json: nothing }))
+  await app.tap('取消支付')
+  await app.sees('支付失败')
+  expect(loan.status).toBe(4)
+  await app.page.unroute('**/queryPayResult?*')
+  await app.tap('返回')
+  await app.isAt(slip)
+
+  await app.tap('我要还书')
+  await app.tap('提交')
+  await app.sees('逾期支付', '微信支付')
+  await app.settle()
+  await payButton(app).tap()
   await app.tap('确认支付')
   await app.sees('Pagora将上门取书')
   expect(loan.orderType).toBe(2)

@@ -107,6 +107,7 @@ export function useSignUp(props: SignUpProps, { registered, unknown }: Outcomes)
     const costs = registrationFee.value > 0
     return pay({
       key: `activity:${activityId}`,
+      place: '我的活动',
       row: payRow.wechat,
       title: costs ? '订单支付中' : '提交中',
       prepayOnly: true,

@@ -4,6 +4,7 @@ import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill, type Payment } from '@/foundation/pay/usePayment'
 import { postJson, success } from '@/foundation/request'
+import { sendChange } from '@/foundation/request/sendChange'
 import { useAction } from '@/foundation/async/useAction'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
@@ -72,7 +73,7 @@ export function useOrder(
   }
 
   async function clickPayBtn() {
-    const reply = await postJson<{ orderId?: string }>('/client/orderLoan/add', {
+    const body = {
       addressId: '',
       cardIds: checkout.selectka,
       collectType: 1,
@@ -86,7 +87,12 @@ export function useOrder(
       transportCouponId: '',
       warehouseItemType: checkout.isScanBook ? '3' : '1',
       oldTotalPay: checkout.feeCalculateDetail?.totalPay,
-    })
+    }
+    const { reply, lost } = await sendChange(() =>
+      postJson<{ orderId?: string }>('/client/orderLoan/add', body),
+    )
+    // Led to log in, for instance.
+    if (!reply && !lost) return
     if (reply && !success(reply)) {
       showToast(reply.resultDes ?? '', { duration: 2000 })
       void getFeeCalculate()

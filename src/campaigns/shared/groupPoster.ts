@@ -8,7 +8,7 @@ const mostCovers = 3
 /** The picture of a group buy's share card. Resolves with its local file; throws on failure. */
 export async function drawGroupPoster(imageId: string[], minGroupPrice: string) {
   const covers = await Promise.all(imageId.slice(0, mostCovers).map((id) => getNetworkImage(id, 8000)))
-  return drawCard({ width: 210, height: 180, scale: 1 }, (pen) => {
+  return drawCard({ width: 210, height: 180, scale: 3 }, (pen) => {
     pen.ground('#fff')
     pen.text('🔥 限时拼团', 105, 30, { size: 15, align: 'center' })
     covers.forEach((cover, at) => {

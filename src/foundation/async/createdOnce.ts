@@ -1,12 +1,10 @@
 import { hideLoading, hideToast, showModal } from '@/runtime/overlays'
 import { topPage, type Page } from '@/runtime/pages'
-import { detours, success, type Reply } from '../request'
+import { success, type Reply } from '../request'
+import { isLost, sendChange } from '../request/sendChange'
 import { underway } from './underway'
 
 type Answer<Made> = Promise<Reply<Made> | undefined>
-
-/** Personal-study paths report a missing answer as a reply of their own. */
-const isLost = (reply: Reply | undefined) => !reply || reply.resultCode === 'NETWORK_ERROR'
 
 const noResult = '上一次提交没有收到结果，可能已经成功。'
 const mayExist = `${noResult}再次提交可能会重复。`
@@ -61,10 +59,9 @@ export function createdOnce<Body, Made>(
       }
       remember(page)
     }
-    const [at, before] = [Date.now(), detours]
-    const reply = await send(body)
-    // Who was led to log in or to choose a region has been refused.
-    if (isLost(reply) && detours === before) remember(page, { text, at })
-    return reply
+    const at = Date.now()
+    const sent = await sendChange(() => send(body))
+    if (sent.lost) remember(page, { text, at })
+    return sent.reply
   }
 }

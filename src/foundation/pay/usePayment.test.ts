@@ -11,7 +11,11 @@ const stack = vi.hoisted(() => ({ top: 'page' }))
 vi.mock('@/runtime/pages', () => ({ usePage: () => 'page', topPage: () => stack.top }))
 vi.mock('@/runtime/overlays', async (original) => ({ ...(await original<object>()), showModal: vi.fn() }))
 vi.mock('./paidOrder', () => ({}))
+const refusals = vi.hoisted(() => ({ count: 0 }))
 vi.mock('../request', () => ({
+  get detours() {
+    return refusals.count
+  },
   success: (reply?: { resultCode: string }) => reply?.resultCode === '000000',
   getData: vi.fn(),
 }))
@@ -102,6 +106,16 @@ it('sends no second pay call until the order has been read', async () => {
   await pay()
   expect(ends).toEqual(['unknown', 'unknown', 'paid'])
   expect(request).toHaveBeenCalledOnce()
+})
+
+it('takes a lapsed login for a refusal, although there is no reply', async () => {
+  const { ends, request, pay } = bill(undefined)
+  request.mockImplementationOnce(async () => void refusals.count++).mockResolvedValue(ok(null))
+  vi.mocked(showModal).mockReset()
+  await pay()
+  await pay()
+  expect(ends).toEqual(['refused', 'paid'])
+  expect(showModal).not.toHaveBeenCalled()
 })
 
 it('pays again after WeChat only once the trade has failed', async () => {

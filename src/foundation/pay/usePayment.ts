@@ -5,6 +5,7 @@ import { topPage, usePage } from '@/runtime/pages'
 import { useAction } from '../async/useAction'
 import { longToast } from '../longToast'
 import { success, type Reply } from '../request'
+import { sendChange } from '../request/sendChange'
 import { writePaidOrder, type OrderRef } from './paidOrder'
 import {
   payMethodOf,
@@ -121,9 +122,6 @@ async function behindOverlay<T>(title: string, work: () => Promise<T>) {
     hideLoading()
   }
 }
-
-/** Personal-study paths report a missing answer as a reply of their own. */
-const isLost = (reply: Reply | undefined) => !reply || reply.resultCode === 'NETWORK_ERROR'
 
 function isSettled({ row, depositRow, prepayOnly }: Payment, data: PayOrderReply | null | undefined) {
   if (data?.needPay === 'N') return true
@@ -280,8 +278,8 @@ export function usePayment() {
     const methods = { payMethod: payMethodOf(row), depositPayMethod: payMethodOf(depositRow) }
     // The user may leave while the call hangs, and buy again. A call for WeChat takes no money yet.
     if (payment.purchase && row !== payRow.wechat) leaveOpen(payment)
-    const reply = await behindOverlay(title, () => request(methods))
-    if (isLost(reply)) return askOrder(payment)
+    const { reply, lost } = await behindOverlay(title, () => sendChange(() => request(methods)))
+    if (lost) return askOrder(payment)
     const isPaid = success(reply) && isSettled(payment, reply.data)
     if (!isPaid || onTop()) unconfirmed.delete(keyOf(payment))
     if (isPaid) return finish(payment)

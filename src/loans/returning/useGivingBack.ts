@@ -4,6 +4,7 @@ import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import { getData, post, success } from '@/foundation/request'
+import { sendChange } from '@/foundation/request/sendChange'
 import { useAction } from '@/foundation/async/useAction'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
@@ -66,8 +67,8 @@ export function useGivingBack(returning: ReturningBooks) {
   })
 
   async function addByOrder() {
-    const reply = await postPayment('/client/orderLoan/addByOrder', fields())
-    if (!reply) answerLost = true
+    const { reply, lost } = await sendChange(() => postPayment('/client/orderLoan/addByOrder', fields()))
+    answerLost ||= lost
     // A refusal after a lost answer may mean that the first request went through.
     if (!success(reply)) return answerLost && finishIfReturned()
     if (!reply.data?.prepay_id) return finish()
@@ -89,16 +90,18 @@ export function useGivingBack(returning: ReturningBooks) {
       sheet: payShow,
       async paid(tradeNo) {
         forgetVisit()
-        if (tradeNo) return openPayResult(tradeNo)
+        if (tradeNo) return openPayResult({ tradeNo })
         if (!byBalance) return finish()
         await leave()
         showToast('图书已还，等待书阁核验')
       },
-      cancelled: (tradeNo) => tradeNo && openPayResult(tradeNo),
+      // Without the trade: WeChat never reports one that was given up.
+      cancelled: () => openPayResult({ payStatus: 2 }),
     })
   }
 
-  const openPayResult = (tradeNo: string) => replacePage('/pagesmy/pages/other/paySuccess', { tradeNo })
+  const openPayResult = (result: { tradeNo: string } | { payStatus: 2 }) =>
+    replacePage('/pagesmy/pages/other/paySuccess', result)
 
   async function finishIfReturned() {
     if ((await bill.state()) === 'paid') await finish()

@@ -6,6 +6,7 @@ import { usePayment, type Payment } from '@/foundation/pay/usePayment'
 import type { Address } from '@/foundation/place/addressRules'
 import { post, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
+import { sendChange } from '@/foundation/request/sendChange'
 import { returnBill } from '@/loans/shared/loanReturn'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage } from '@/phone/storage'
@@ -80,8 +81,8 @@ export function useCourierReturn() {
   })
 
   async function returnInTime() {
-    const reply = await postPayment(addByOrder, fields())
-    if (!reply) answerLost = true
+    const { reply, lost } = await sendChange(() => postPayment(addByOrder, fields()))
+    answerLost ||= lost
     if (!success(reply)) return (await returnedUnheard()) && openResult()
     if (!reply.data?.tradeNo) return openResult()
     // The deadline has passed while the reader was here: nothing is returned until the fee is paid.
@@ -97,7 +98,8 @@ export function useCourierReturn() {
       request,
       sheet: payShow,
       paid: openResult,
-      cancelled: (tradeNo) => tradeNo && openResult(tradeNo),
+      // Not the trade: WeChat never reports one that was given up.
+      cancelled: () => openResult('1'),
     })
 
   function payOverdue(row: number, shareBeanFlag: boolean) {

@@ -6,6 +6,7 @@ import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill } from '@/foundation/pay/usePayment'
 import { postJson, success } from '@/foundation/request'
+import { sendChange } from '@/foundation/request/sendChange'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
@@ -68,7 +69,9 @@ export function usePurchaseOrder(terms: Ordering & Checks) {
   })
 
   async function clickPayBtn(body: object) {
-    const reply = await postJson<{ orderId?: string }>(kind.addPath, body)
+    const { reply, lost } = await sendChange(() => postJson<{ orderId?: string }>(kind.addPath, body))
+    // Led to log in, for instance.
+    if (!reply && !lost) return
     if (reply && !success(reply)) return void terms.refused?.()
     // An empty id says that no order was made.
     if (reply?.data?.orderId === '')

@@ -50,6 +50,7 @@ export function useNoteAttachment() {
     return payment.pay({
       // Each download makes a new order, so the note names the purchase.
       key: `note:${note.id}`,
+      place: '已购笔记',
       state: () => purchaseState(note),
       row,
       request: ({ payMethod }) => payOrder('payNote', { orderId: transfee.value?.orderId, payMethod }),
