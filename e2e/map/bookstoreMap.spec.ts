@@ -182,11 +182,13 @@ test('the map goes on without its districts, and a failed list can be asked agai
 })
 
 test('without a region the picker comes first, and without a position nothing is asked', async ({ app }) => {
-  const sent = sentTo(app, nearest)
   await app.open(route)
   await app.isAt('pageshome/pages/cityPosition')
   await app.back()
   await app.isAt('pages/index/index')
+  // The home tab asks the same way for its own pavilions.
+  await app.settle()
+  const sent = sentTo(app, nearest)
   await app.open(route)
   await app.isAt('pageshome/pages/cityPosition')
   await app.tap('历下区')
