@@ -181,16 +181,20 @@ test('the map goes on without its districts, and a failed list can be asked agai
   await expect(cards(app)).toHaveCount(7)
 })
 
-test('without a region the picker comes first, and without a position nothing is asked', async ({ app }) => {
-  await app.open(route)
-  await app.isAt('pageshome/pages/cityPosition')
-  await app.back()
-  await app.isAt('pages/index/index')
-  // The home tab asks the same way for its own pavilions.
-  await app.settle()
+test('without a region the picker comes first, and without a position nothing is asked', async ({
+  app,
+  another,
+}) => {
   const sent = sentTo(app, nearest)
   await app.open(route)
   await app.isAt('pageshome/pages/cityPosition')
+  // On a phone of its own: the home tab finds a region by itself, and asks for pavilions too.
+  const leaver = await another()
+  await leaver.open(route)
+  await leaver.isAt('pageshome/pages/cityPosition')
+  await leaver.back()
+  await leaver.isAt('pages/index/index')
+
   await app.tap('历下区')
   await app.sees('历下阅读数字地图', '定位服务未授权，无法获取您的位置')
   await expect(app.screen.locator('img[src*="/tiles/14/13520/"]').first()).toBeAttached()
