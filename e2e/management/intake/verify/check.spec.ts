@@ -296,6 +296,8 @@ test('own books that are labelled as they are entered go straight on to their sh
   await pressOnPrinter(app, '关机')
   await app.sees('未连接')
   await app.tap('录入ISBN码')
+  // Until the question is there, the page's own "打签设置" would be tapped.
+  await app.sees(/^未连接打印机/)
   await app.tap('打签设置')
   await app.sees('录入完统一打签')
   await app.tap('取消')
