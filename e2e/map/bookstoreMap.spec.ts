@@ -143,6 +143,12 @@ test('the filters narrow the list, and a late answer does not undo them', async 
   await app.page.keyboard.press('Enter')
   await app.sees('抱歉，暂无相关门店~')
   expect(sent).toMatchObject([{ warehouse: '泉城', cityRegionId: 'CR3', warehouseTypeArr: '4' }])
+
+  // What is near brings back the zoom from before.
+  const nearTiles = app.screen.locator('img[src*="/tiles/14/"]')
+  await expect(nearTiles).toHaveCount(0)
+  for (const text of ['奥体片区', '历下区', '内部书阁', '全部']) await app.tap(text)
+  await expect(nearTiles.first()).toBeAttached()
 })
 
 test('a district is kept on a return, but not in another region', async ({ app }) => {

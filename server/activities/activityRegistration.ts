@@ -36,14 +36,14 @@ get('/client/activityRegistration/queryByLoginUser', (call) => {
   )
   const rows = own.reverse().flatMap((row) => {
     const activity = withPlacesSettled(call, row.activityId)
-    const { id, activityId, registrationStatus, signInStatus, waitSuccessTime, cancelType } = row
+    const { id, activityId, registrationStatus, signInStatus, waitSuccessTime, cancelType, childCount } = row
     const { activityName, activityTime, registrationDeadline, signInType, status: activityStatus } = activity
     const { coverImageId, promotionImage, activityIntroduction, summaryStatus, summaryContent } = activity
     if (fields.type === '1' && (registrationStatus === 4 || activityStatus > 3)) return []
     if (!fits(fields.activityStatus, activityStatus) || !fits(fields.registrationStatus, registrationStatus))
       return []
     return {
-      ...{ id, activityId, registrationStatus, signInStatus, waitSuccessTime, cancelType },
+      ...{ id, activityId, registrationStatus, signInStatus, waitSuccessTime, cancelType, childCount },
       ...{ activityName, activityTime, registrationDeadline, signInType, activityStatus },
       ...{ coverImageId, promotionImage, activityIntroduction, summaryStatus, summaryContent },
     }

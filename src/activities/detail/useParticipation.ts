@@ -4,7 +4,7 @@ import type { ModalContent } from '@/foundation/components/pageModal.vue'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { getData, postJson, success } from '@/foundation/request'
 import { hideLoading, showToast } from '@/runtime/overlays'
-import { needsOrder } from '../signUp/signForm'
+import { hasPaid } from '../signUp/signForm'
 import { tips, type TipsContent } from '../signUp/tips'
 import type { ActivityDetail } from './useActivityDetail'
 
@@ -37,7 +37,7 @@ export function useParticipation(
   const cancelDialog = ref(false)
   /** Said before a paid registration is given up. */
   const refundNote = computed(() =>
-    activeInfo.value && needsOrder(activeInfo.value) ? '报名费将原路退回' : '',
+    activeInfo.value && own.value && hasPaid(activeInfo.value, own.value) ? '报名费将原路退回' : '',
   )
 
   function showTips(content: TipsContent) {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { momentOf } from '@/foundation/format/dates'
-import { formFault, needsOrder, newSignForm, registrationBody, type SignForm } from './signForm'
+import { formFault, hasPaid, needsOrder, newSignForm, registrationBody, type SignForm } from './signForm'
 import { currentOf } from './signUpRequests'
 
 const activity = { id: 'A', registrationForm: '1', registrationKey2: '学校', registrationKey4: '年级' }
@@ -46,6 +46,18 @@ it.each([
   [{ registrationForm: '2', adultFeeType: 1, childFeeType: '2' }, true],
   [{ registrationForm: 2, adultFeeType: '1', childFeeType: '1' }, false],
 ])('%o needs an order: %s', (fees, needed) => expect(needsOrder({ id: 'A', ...fees })).toBe(needed))
+
+const family = { registrationForm: '2', adultFeeType: '1', childFeeType: '2', childFeeAmount: '39.00' }
+it.each([
+  [{ registrationForm: 1, registrationFeeType: '2', registrationFee: '9.90' }, {}, true],
+  [{ registrationForm: 1, registrationFeeType: 1, registrationFee: 9.9, childFeeType: 2 }, {}, false],
+  [family, { childCount: 0 }, false],
+  [family, { childCount: 1 }, true],
+  [{ ...family, adultFeeType: 2, adultFeeAmount: 5 }, {}, true],
+  [{ ...family, adultFeeType: 2, adultFeeAmount: 0 }, {}, false],
+])('%o with %o was paid for: %s', (fees, registration, paid) =>
+  expect(hasPaid({ id: 'A', ...fees }, registration)).toBe(paid),
+)
 
 it.each([
   [29, 'promoted'],

@@ -1,5 +1,8 @@
+import type { Amount } from '@/foundation/money'
 import { isMobile } from '@/foundation/place/addressRules'
+import type { Code } from '@/foundation/status/orderStates'
 import { isFamily, type ActivityWarehouse } from '../shared/activity'
+import type { ActivityRegistration } from '../shared/activityRegistration'
 
 const numbers = [1, 2, 3, 4, 5] as const
 type Answer = `registrationValue${(typeof numbers)[number]}`
@@ -26,6 +29,20 @@ export const isPaid = ({ registrationFeeType, adultFeeType, childFeeType }: Acti
 export function needsOrder(activity: ActivityWarehouse) {
   if (!isFamily(activity)) return Number(activity.registrationFeeType) === 2
   return isPaid(activity) && !(Number(activity.adultFeeType) === 1 && Number(activity.childFeeType) === 1)
+}
+
+const costs = (type: Code | null | undefined, amount: Amount) => Number(type) === 2 && Number(amount) > 0
+
+/** Whether a registration was paid for: a family may consist only of people who go free. */
+export function hasPaid(
+  activity: ActivityWarehouse,
+  { childCount }: Pick<ActivityRegistration, 'childCount'>,
+) {
+  if (!isFamily(activity)) return costs(activity.registrationFeeType, activity.registrationFee)
+  const { adultFeeType, adultFeeAmount, childFeeType, childFeeAmount } = activity
+  return (
+    costs(adultFeeType, adultFeeAmount) || (Number(childCount) > 0 && costs(childFeeType, childFeeAmount))
+  )
 }
 
 /** The organiser's questions; each is answered in the field of its own number. */
