@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
-import type { Amount } from '@/foundation/money'
+import { fixed, type Amount } from '@/foundation/money'
 import { payOrder } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import { postJson, success } from '@/foundation/request'
@@ -25,11 +25,13 @@ export function useReward(content: () => { rewardContentId: string; orderType: s
     settlementPayShow.value = true
   })
 
-  // No request reads a tip order, so a lost answer ends as unknown.
+  // No request reads a tip order, so a lost answer ends as unknown, and the next tip asks first.
   const pay = (row: number) =>
     payment.pay({
       key: `reward:${orderId}`,
-      place: '余额明细',
+      purchase: `打赏 ¥${fixed(feeCalculateDetail.value.totalPay)}`,
+      // Not "余额明细" alone, the place of recharges: an unseen one would be asked about before a tip.
+      place: '余额明细的“打赏”',
       row,
       request: ({ payMethod }) => payOrder('payremainingReward', { orderId, payMethod }),
       sheet: settlementPayShow,

@@ -31,11 +31,21 @@ const steps = {
 } satisfies Record<string, Step>
 
 /**
- * Shows the rationale and requests the permission. True if granted; after a permanent denial the settings are offered.
+ * Shows the rationale and requests the permission. Who has refused it for good is offered the settings: then the page
+ * must not ask as well.
  */
-export async function withPermission(kind: keyof typeof steps, settings?: Explanation): Promise<boolean> {
+export async function askPermission(
+  kind: keyof typeof steps,
+  settings?: Explanation,
+): Promise<'granted' | 'refused' | 'settingsOffered'> {
   const step: Step = steps[kind]
-  if (step.ios && !(await judgeIosPermission(step.ios))) return false
-  if (step.explained && !(await showAuthTipModal(step.explained))) return false
-  return (await requestAndroidPermission(step.android, settings ?? step.settings)) === 1
+  if (step.ios && !(await judgeIosPermission(step.ios))) return 'settingsOffered'
+  if (step.explained && !(await showAuthTipModal(step.explained))) return 'refused'
+  const answer = await requestAndroidPermission(step.android, settings ?? step.settings)
+  if (answer === 1) return 'granted'
+  return answer === -1 ? 'settingsOffered' : 'refused'
 }
+
+/** True if the permission is granted, after the same steps. */
+export const withPermission = async (kind: keyof typeof steps, settings?: Explanation) =>
+  (await askPermission(kind, settings)) === 'granted'

@@ -1,4 +1,4 @@
-import { withPermission } from '@/foundation/device/withPermission'
+import { askPermission } from '@/foundation/device/withPermission'
 import { mayLocate, opensetting } from '@/foundation/place/location'
 import { appShare } from '@/foundation/share/appShare'
 import { defaultShareContent, prepareTimelineImage } from '@/foundation/share/share'
@@ -10,15 +10,19 @@ import { scanCode as scan, type CodeKind } from '@/phone/scanner'
 import { showActionSheet } from '@/runtime/overlays'
 import { pageShareContent, type ShareContent } from '@/runtime/pages'
 
-/** Why the phone gave nothing: the permission was refused, the user went back, or the service didn't work. */
-type Failure = 'denied' | 'cancelled' | 'failed'
+/**
+ * Why the phone gave nothing: the permission was refused (for good: the settings have been offered), the user went back,
+ * or the service didn't work.
+ */
+type Failure = 'denied' | 'settingsOffered' | 'cancelled' | 'failed'
 
 type Outcome<T> = { value: T; failure?: undefined } | { value?: undefined; failure: Failure }
 
 const settings = { title: '需要使用系统权限', content: '请在系统设置中允许相应权限后重试' }
 
 async function permitted<T>(kind: Source | 'location', act: () => Promise<Outcome<T>>): Promise<Outcome<T>> {
-  return (await withPermission(kind, settings)) ? act() : { failure: 'denied' }
+  const answer = await askPermission(kind, settings)
+  return answer === 'granted' ? act() : { failure: answer === 'refused' ? 'denied' : answer }
 }
 
 const orCancelled = <T>(value?: T): Outcome<T> => (value ? { value } : { failure: 'cancelled' })

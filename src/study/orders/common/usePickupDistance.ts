@@ -27,14 +27,15 @@ export function usePickupDistance({ dialog, quietRetry, settled }: Options) {
     state.value = 'locating'
     const mayTry = isAsked || (await studyPlatform.getLocationSetting())
     if (own !== request) return
-    const found = mayTry ? positionOf((await studyPlatform.getLocation()).value) : undefined
+    const answer = mayTry ? await studyPlatform.getLocation() : undefined
+    const found = positionOf(answer?.value)
     const isAllowed = !!found || (mayTry && (await studyPlatform.getLocationSetting()))
     if (own !== request) return
     position.value = found
     state.value = found ? 'located' : isAllowed ? 'failed' : 'denied'
     void settled?.(found)
 
-    if (found || !isAsked) return
+    if (found || !isAsked || answer?.failure === 'settingsOffered') return
     if (isAllowed) return showToast('定位失败，请开启系统定位后重试')
     if (!(await showModal(dialog)) || own !== request) return
     if ((await studyPlatform.openLocationSetting()) && own === request) await attempt(!quietRetry)
