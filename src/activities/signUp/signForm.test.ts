@@ -53,8 +53,9 @@ it.each([
   [{ registrationForm: 1, registrationFeeType: 1, registrationFee: 9.9, childFeeType: 2 }, {}, false],
   [family, { childCount: 0 }, false],
   [family, { childCount: 1 }, true],
+  [family, {}, true],
   [{ ...family, adultFeeType: 2, adultFeeAmount: 5 }, {}, true],
-  [{ ...family, adultFeeType: 2, adultFeeAmount: 0 }, {}, false],
+  [{ ...family, adultFeeType: 2, adultFeeAmount: 0 }, { childCount: 0 }, false],
 ])('%o with %o was paid for: %s', (fees, registration, paid) =>
   expect(hasPaid({ id: 'A', ...fees }, registration)).toBe(paid),
 )

@@ -33,7 +33,7 @@ export function needsOrder(activity: ActivityWarehouse) {
 
 const costs = (type: Code | null | undefined, amount: Amount) => Number(type) === 2 && Number(amount) > 0
 
-/** Whether a registration was paid for: a family may consist only of people who go free. */
+/** Whether a registration was paid for: a family may consist only of people who go free, if its children are known. */
 export function hasPaid(
   activity: ActivityWarehouse,
   { childCount }: Pick<ActivityRegistration, 'childCount'>,
@@ -41,7 +41,8 @@ export function hasPaid(
   if (!isFamily(activity)) return costs(activity.registrationFeeType, activity.registrationFee)
   const { adultFeeType, adultFeeAmount, childFeeType, childFeeAmount } = activity
   return (
-    costs(adultFeeType, adultFeeAmount) || (Number(childCount) > 0 && costs(childFeeType, childFeeAmount))
+    costs(adultFeeType, adultFeeAmount) ||
+    ((childCount == null || Number(childCount) > 0) && costs(childFeeType, childFeeAmount))
   )
 }
 
