@@ -1,5 +1,6 @@
+import { areaList } from '@vant/area-data'
 import { expect, test } from 'vitest'
-import { isServed, placeDetail, regionOf } from './regionRules'
+import { areaCodeOf, isServed, placeDetail, regionOf } from './regionRules'
 
 const region = (id: string, province: string, city: string, name: string) => ({ id, province, city, name })
 const regions = [
@@ -20,6 +21,17 @@ test.each([
   ['广西', '南宁市', '青秀区', 'nanning'],
 ])('%s %s %s', (province, city, district, id) => {
   expect(regionOf(named(district), { province, city, district, adcode: '' })?.id).toBe(id)
+})
+
+test.each([
+  ['吉林省', '长春市', '朝阳区', '220104'],
+  ['北京市', '市辖区', '朝阳区', '110105'],
+  ['重庆市', '重庆市', '城口县', '500229'],
+  ['吉林省', '', '吉林市', '220202'],
+  ['吉林省', '', '吉林省', '220102'],
+  ['', '', '某地', undefined],
+])('an address in %s %s %s begins at %s', (province, city, name, code) => {
+  expect(areaCodeOf(region('3', province, city, name), areaList)).toBe(code)
 })
 
 const quancheng = '泉城路188号'

@@ -40,3 +40,18 @@ export const regionOf = (regions: City[], place: PlaceInfo) =>
     const [own, wanted] = [region.city ?? '', place.city]
     return bare(own) === bare(wanted) || isMunicipal(own) || isMunicipal(wanted)
   })
+
+interface AreaList {
+  province_list: Record<string, string>
+  city_list: Record<string, string>
+  county_list: Record<string, string>
+}
+
+/** The code of a region's first district. Only names lead to it: the id of a region is the server's own. */
+export const areaCodeOf = (region: City, { province_list, city_list, county_list }: AreaList) =>
+  Object.entries(county_list).find(([adcode, district]) => {
+    const province = province_list[`${adcode.slice(0, 2)}0000`] ?? ''
+    const city = city_list[`${adcode.slice(0, 4)}00`] ?? ''
+    const isNamed = [district, city, province].includes(region.name)
+    return isNamed && regionOf([region], { province, city, district, adcode })
+  })?.[0]
