@@ -30,13 +30,19 @@ test('a finished task is told once and shows in the history', async ({ app, serv
   await expect(app.screen.getByText('浏览商品任务完成')).toBeHidden()
 })
 
-test('a shared card counts at once', async ({ app }) => {
-  await app.open('/pagesPoints/earnPoints/earnPoints', { as: 'reader' })
-  await app.tap('去分享')
-  await app.tap('发送')
-  await app.sees(/^恭喜获得\d+积分/)
-  await expect(app.screen.getByText('去分享')).toBeHidden()
-})
+for (const [place, control] of [
+  ['its task', '去分享'],
+  ['the news of other points', '分享'],
+] as const)
+  test(`a card shared from ${place} counts at once`, async ({ app, server }) => {
+    if (control === '分享')
+      announce(server.db, server.db.users[0]!, 6, { description: '打卡成功', pointsValue: 12 })
+    await app.open('/pagesPoints/earnPoints/earnPoints', { as: 'reader' })
+    await app.tap(control)
+    await app.tap('发送')
+    await app.sees('分享好友任务完成!')
+    await expect(app.screen.getByText('去分享')).toBeHidden()
+  })
 
 test('the shell tells of points, and sharing them confirms the message', async ({ app, server }) => {
   announce(server.db, server.db.users[0]!, 6, { description: '打卡成功', pointsValue: 12.5 })

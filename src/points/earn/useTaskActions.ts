@@ -43,7 +43,7 @@ export function useTaskActions(shared: () => unknown) {
 
   const actions: Record<string, () => unknown> = {
     [taskTypes.clockIn]: openClockIn,
-    [taskTypes.share]: () => sharePoints('分享邀请有礼，好友点击解锁积分', () => page.visible && shared()),
+    [taskTypes.share]: () => sharePoints('分享邀请有礼，好友点击解锁积分', shared),
     [taskTypes.invite]: invite,
     [taskTypes.publish]: () => (optionsPicker.value = !optionsPicker.value),
     [taskTypes.browse]: openMall,

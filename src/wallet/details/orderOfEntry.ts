@@ -2,6 +2,9 @@ import { addressOf, type PageAddress } from '@/runtime/pages'
 import { sharePageOf } from '@/sharing/shared/bookShare'
 import type { FinanceHistory } from '../balance/financeHistory'
 
+export const isUsedBook = ({ orderType }: FinanceHistory, organization: boolean) =>
+  Number(orderType) === (organization ? 5 : 15)
+
 /** The order behind an expense or an income: how its number is shown, and the page of it that may be opened. */
 export function orderOfEntry(
   entry: FinanceHistory,
@@ -10,7 +13,7 @@ export function orderOfEntry(
   const [type, orderType] = [Number(entry.type), Number(entry.orderType)]
   const orderId = String(entry.orderId ?? '')
   // Of used books the entry tells neither the side nor the kind of the order, so no page can be opened.
-  if (orderType === (organization ? 5 : 15)) return orderId ? { label: '订单号', value: orderId } : undefined
+  if (isUsedBook(entry, organization)) return orderId ? { label: '订单号', value: orderId } : undefined
   const share = sharePageOf({ id: orderId, status: entry.status })
 
   if (organization) {
