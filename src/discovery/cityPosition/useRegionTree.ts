@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { regionNames } from '@/foundation/place/addressRules'
 import type { City } from '@/foundation/place/region'
 import { getData, success, type Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
@@ -123,6 +124,6 @@ export function useRegionTree(choose: (region: City) => unknown) {
 
 /** A search result from large to small: "山东省", "济南市", "历下区". */
 export const namesOf = ({ province, city, name, cityLevel }: City) =>
-  [province || (Number(cityLevel) === 1 ? name : ''), city, Number(cityLevel) === 3 ? name : ''].flatMap(
-    (part) => part || [],
-  )
+  Number(cityLevel) === 3
+    ? regionNames({ province, city, county: name })
+    : [province || (Number(cityLevel) === 1 ? name : ''), city].flatMap((part) => part || [])

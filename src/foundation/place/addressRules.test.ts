@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addressFault, jiaoyan } from './addressRules'
+import { addressFault, jiaoyan, wholeAddress } from './addressRules'
 
 test.each([
   ['13812345678', true],
@@ -36,3 +36,13 @@ test('an address is told its first fault only', () => {
   expect(addressFault({ ...address, city: '' })).toBe('请选择您的所在地区')
   expect(addressFault({ ...address, name: '', mobile: '1' })).toBe('联系人姓名不得为空')
 })
+
+test.each([
+  ['山东省', '济南市', '历下区', '山东省济南市历下区8号'],
+  ['北京市', '北京市', '东城区', '北京市东城区8号'],
+  ['北京市', '市辖区', '东城区', '北京市东城区8号'],
+  ['重庆市', '县', '城口县', '重庆市城口县8号'],
+  [null, '济南市', undefined, '济南市8号'],
+])('an address in %s, %s, %s names each part once', (province, city, county, whole) =>
+  expect(wholeAddress({ province, city, county, address: '8号' })).toBe(whole),
+)

@@ -1,3 +1,5 @@
+import { isMunicipal } from './regionRules'
+
 /** Names of the parts of a place, from large to small. */
 export interface PlaceNames {
   province?: string | null
@@ -20,7 +22,7 @@ export interface Address extends PlaceNames {
 
 /** Province, city and district. A municipality is its own city and stands only once. */
 export const regionNames = ({ province, city, county }: PlaceNames) =>
-  [province, city === province ? '' : city, county].filter(Boolean)
+  [province, city === province || isMunicipal(city) ? '' : city, county].flatMap((name) => name || [])
 
 export const wholeAddress = (place?: PlaceNames | null) =>
   [...regionNames(place ?? {}), place?.address].join('')

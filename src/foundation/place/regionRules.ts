@@ -18,7 +18,7 @@ const bare = (name?: string | null) =>
   (name ?? '').replace(/(省|市|(维吾尔|壮族|回族)?自治区|特别行政区)$/, '')
 
 /** For a municipality the city field may be empty or hold a generic placeholder. */
-const isMunicipal = (name: string) => !name || name === '市辖区' || name === '县'
+export const isMunicipal = (name?: string | null) => !name || name === '市辖区' || name === '县'
 
 /**
  * What a picked place adds to the names of its region, each part once: the first of its addresses that says more, and
