@@ -20,6 +20,12 @@ const patches = [
             message.mediaObject = try buildImageObject(options: options).0`,
   },
   {
+    file: '@capgo/capacitor-wechat/ios/Sources/CapacitorWechatPlugin/CapacitorWechat+ShareBuilder.swift',
+    from: '        while let current = result, current.count > 128 * 1024, compression > 0.2 {',
+    to: `        // On iOS WeChat takes 64 KB, also for the picture of a card.
+        while let current = result, current.count > 64 * 1024, compression > 0.2 {`,
+  },
+  {
     file: '@capgo/capacitor-media-session/android/src/main/java/com/capgo/mediasession/MediaSessionService.java',
     from: `            MediaButtonReceiver.handleIntent(mediaSession, intent);
         }`,
@@ -34,6 +40,26 @@ const patches = [
             );
             destroy();
         }`,
+  },
+  {
+    file: '@capgo/capacitor-media-session/android/src/main/java/com/capgo/mediasession/MediaSessionPlugin.java',
+    from: `
+        ContextCompat.startForegroundService(context, intent);`,
+    to: `
+        try {
+            ContextCompat.startForegroundService(context, intent);
+        } catch (IllegalStateException ex) {
+            // Android 12 refuses it when the sound begins after the user has left the app, which must not end the app.
+            return;
+        }`,
+  },
+  {
+    file: '@capgo/capacitor-media-session/android/src/main/java/com/capgo/mediasession/MediaSessionPlugin.java',
+    from: '            connection.setDoInput(true);',
+    to: `            connection.setDoInput(true);
+            // Without a limit a cover that never comes holds up every later call of every plugin.
+            connection.setConnectTimeout(5000);
+            connection.setReadTimeout(5000);`,
   },
   {
     file: '@capacitor-community/bluetooth-le/ios/Sources/BluetoothLe/Plugin.swift',

@@ -2,7 +2,9 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { currentPosition, isPosition } from './position'
 
 const getCurrentPosition = vi.hoisted(() => vi.fn())
-vi.mock('@capacitor/geolocation', () => ({ Geolocation: { getCurrentPosition } }))
+const allowed = vi.hoisted(() => ({ location: 'granted', coarseLocation: 'granted' }))
+const checkPermissions = async () => allowed
+vi.mock('@capacitor/geolocation', () => ({ Geolocation: { getCurrentPosition, checkPermissions } }))
 vi.mock('./platform', () => ({ isNative: true, platform: 'android' }))
 
 beforeEach(() => vi.useFakeTimers())
@@ -28,4 +30,14 @@ it('a refusal is told at once', async () => {
   getCurrentPosition.mockReset().mockRejectedValue(Object.assign(new Error(), { code: 'OS-PLUG-GLOC-0003' }))
   expect(await currentPosition()).toMatchObject({ code: 22 })
   expect(getCurrentPosition).toHaveBeenCalledTimes(1)
+})
+
+it.each([
+  ['only the rough position is not asked for the exact one', 'prompt-with-rationale', 'granted', false],
+  ['nothing yet is asked for the exact position', 'prompt', 'prompt', true],
+])('who has allowed %s', async (_, location, coarseLocation, enableHighAccuracy) => {
+  Object.assign(allowed, { location, coarseLocation })
+  getCurrentPosition.mockReset().mockResolvedValue({ coords: { latitude: 0, longitude: 0, altitude: null } })
+  await currentPosition()
+  expect(getCurrentPosition).toHaveBeenCalledWith(expect.objectContaining({ enableHighAccuracy }))
 })

@@ -55,8 +55,14 @@ async function anyPosition(options: PositionOptions): Promise<Fix> {
   return Promise.race([exact, coarser.catch(() => exact)])
 }
 
-async function phonePosition(options: PositionOptions) {
+async function phonePosition(asked: PositionOptions) {
   const { Geolocation } = await import('@capacitor/geolocation')
+  // From Android 12 on users may allow only the rough position: asking for the exact one would ask them again.
+  const onlyRough = await Geolocation.checkPermissions().then(
+    ({ location, coarseLocation }) => location !== 'granted' && coarseLocation === 'granted',
+    () => false,
+  )
+  const options = onlyRough ? { ...asked, enableHighAccuracy: false } : asked
   try {
     return await Geolocation.getCurrentPosition(options)
   } catch (error) {
