@@ -1,6 +1,33 @@
-import { defineConfig, presetWind3, transformerDirectives } from 'unocss'
+import { defineConfig, presetWind3, transformerDirectives, type UtilObject } from 'unocss'
 import { iconFont } from './src/theme/iconFont.ts'
 import { colors, rpx } from './src/theme/tokens.ts'
+
+/** An opacity is always written with its colour (`bg-black/40`), so a colour needs no variable for it. */
+function opacityInColor(util: UtilObject) {
+  const opacities = new Map<string, string>()
+  for (const entry of util.entries) {
+    if (typeof entry[1] === 'string')
+      entry[1] = entry[1].replace(
+        /var\((--un-[a-z-]+-opacity)(, ?1)?\)/g,
+        (whole, name, one) => opacities.get(name) ?? (one ? '1' : whole),
+      )
+    if (/^--un-(?!backdrop).*-opacity$/.test(entry[0]))
+      opacities.set(entry[0], String(entry[1]).replace(/\s*!important/, ''))
+  }
+  util.entries = util.entries.filter(([name]) => !opacities.has(name))
+}
+
+/** One rem of the scale is 32 rpx, so a step (p-1) is 8 rpx and p-3 is 24 rpx at any width of the column. */
+function sizesInColumn(util: UtilObject) {
+  for (const entry of util.entries) {
+    if (typeof entry[1] !== 'string') continue
+    entry[1] = entry[1]
+      .replace(/(-?\d*\.?\d+)rem\b/g, (_, size) => rpx(Number(size) * 32))
+      .replace(/(-?\d*\.?\d+)rpx\b/g, (_, size) => rpx(Number(size)))
+      // Before iOS 16.2 and WebView 111 a gradient that names a colour space is not drawn at all.
+      .replace(' in oklch', '')
+  }
+}
 
 export default defineConfig({
   content: {
@@ -50,15 +77,5 @@ export default defineConfig({
     ['badge', 'inline-flex items-center rounded-full px-2 py-0.5 text-sm whitespace-nowrap'],
     ['badge-soft', 'badge text-soft bg-mute'],
   ],
-  // One rem of the scale is 32 rpx, so a step (p-1) is 8 rpx and p-3 is 24 rpx at any width of the column.
-  postprocess: (util) => {
-    for (const entry of util.entries) {
-      if (typeof entry[1] !== 'string') continue
-      entry[1] = entry[1]
-        .replace(/(-?\d*\.?\d+)rem\b/g, (_, size) => rpx(Number(size) * 32))
-        .replace(/(-?\d*\.?\d+)rpx\b/g, (_, size) => rpx(Number(size)))
-        // Before iOS 16.2 and WebView 111 a gradient that names a colour space is not drawn at all.
-        .replace(' in oklch', '')
-    }
-  },
+  postprocess: [opacityInColor, sizesInColumn],
 })

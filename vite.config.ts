@@ -18,11 +18,17 @@ const vantStyleFiles = readdirSync(vant)
   .map((name) => `vant/es/${name}/style/index`)
 
 // A phone takes longer over dozens of small files than over a large one. So all that is needed until the home page
-// can be used comes in one piece, and what most pages stand on in another.
+// can be used comes in one piece, what follows its first picture in a second, and what most pages stand on in a
+// third. The feed's styles come with the first: a later style sheet makes the browser style the whole page again.
 const pieces = [
   {
     name: 'start',
-    test: /src[\\/]theme[\\/]\w+\.css|__uno\.css|src[\\/](runtime[\\/]appView\.vue|foundation[\\/](routes|start[\\/]startApp)\.ts|shell[\\/]index\.vue|discovery[\\/]home[\\/]homeIndex\.vue)/,
+    test: /src[\\/]theme[\\/]\w+\.css|__uno\.css|shell[\\/]feed[\\/].*\.css|src[\\/](runtime[\\/]appView\.vue|foundation[\\/](routes|start[\\/]startApp)\.ts|shell[\\/]index\.vue|discovery[\\/]home[\\/]homeIndex\.vue)/,
+    priority: 2,
+  },
+  {
+    name: 'next',
+    test: /src[\\/](shell[\\/](feed[\\/]homeFeed\.vue|popups[\\/]shellPopups\.vue|scan[\\/]scanDispatch\.ts)|foundation[\\/]start[\\/]update\.ts|phone[\\/]pictureFiles\.ts|discovery[\\/]home[\\/](groupBuys|freeCentre)\.vue)/,
     priority: 1,
   },
   {

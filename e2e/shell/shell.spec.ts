@@ -132,6 +132,21 @@ test('without a region the position gives one before a tab opens', async ({ app,
   server.db.pavilions = pavilions
 })
 
+test('the home tab can be used before the rest of its code comes, and asks for it again', async ({ app }) => {
+  app.expectFault(/next-/)
+  await app.page.route(/next-.*\.js/, (route) => route.abort())
+  await app.open('pages/index/index', {
+    as: 'reader',
+    storage: { cityName: { id: '370102', name: '历下区' } },
+  })
+  await app.sees('5分钟听书')
+  await app.tap('扫一扫')
+  await app.sees('网络异常')
+  await app.page.unrouteAll()
+  await app.tap('重试')
+  await expect(app.screen.locator('.feed-card').first()).toBeVisible()
+})
+
 test('a tab whose code does not come offers another try, and the others go on', async ({ app }) => {
   app.expectFault(/myIndex/)
   await app.open('pages/index/index', {

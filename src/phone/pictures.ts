@@ -69,4 +69,4 @@ export const savePicture = async (address: string): Promise<boolean> =>
 
 /** Makes a local file of a data address; undefined when it can't be read. */
 export const saveDataPicture = async (dataAddress: string, name: string): Promise<string | undefined> =>
-  (await import('./pictureFiles')).saveDataPicture(dataAddress, name)
+  (await import('./pictureFiles').catch(() => undefined))?.saveDataPicture(dataAddress, name)

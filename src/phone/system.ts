@@ -50,35 +50,33 @@ export async function prepareSystem() {
   device.system = `${platform === 'ios' ? 'iOS' : 'Android'} ${osVersion}`
 }
 
+let probe: HTMLElement | undefined
+
+/** An unseen element as wide as the inset at the bottom of the screen, and as high as the one at its top. */
+function insets() {
+  if (probe?.isConnected) return probe
+  probe = document.createElement('div')
+  probe.style.cssText =
+    'position:fixed;visibility:hidden;width:env(safe-area-inset-bottom,0px);height:env(safe-area-inset-top,0px)'
+  document.body.append(probe)
+  return probe
+}
+
 /** Sizes in pixels; those of the window are the sizes of the app's own column. */
 export function systemInfo(): SystemInfo {
+  const { width: safeAreaBottom, height: statusBarHeight } = insets().getBoundingClientRect()
   const column = document.getElementById('app')?.getBoundingClientRect()
   return {
     ...device,
-    statusBarHeight: inset('top'),
+    statusBarHeight,
     windowWidth: column?.width || innerWidth,
     windowHeight: column?.height || innerHeight,
-    safeAreaBottom: inset('bottom'),
+    safeAreaBottom,
   }
 }
 
 /** Hears when the phone reports other insets, which some do only after the start. */
-export function onInsetsChange(work: () => void) {
-  const probe = document.createElement('div')
-  probe.style.cssText =
-    'position:fixed;visibility:hidden;width:env(safe-area-inset-bottom,0px);height:env(safe-area-inset-top,0px)'
-  document.body.append(probe)
-  new ResizeObserver(work).observe(probe)
-}
-
-function inset(edge: 'top' | 'bottom') {
-  const probe = document.createElement('div')
-  probe.style.cssText = `position:fixed;visibility:hidden;height:env(safe-area-inset-${edge},0px)`
-  document.body.append(probe)
-  const { height } = probe.getBoundingClientRect()
-  probe.remove()
-  return height
-}
+export const onInsetsChange = (work: () => void) => new ResizeObserver(work).observe(insets())
 
 export const isWechatInstalled = async (): Promise<boolean> =>
   !isNative || (await import('./native/wechat')).isWechatInstalled()

@@ -88,14 +88,16 @@ export function openPanel<T = unknown>(
   })
 }
 
-/** Fetches a panel's code. In a browser without a network that fails, which is said as for a request. */
-export async function panelCode<Panel>(load: Promise<{ default: Panel }>): Promise<Panel | undefined> {
+/** Waits for the code of what was tapped. In a browser without a network it fails, which is said as for a request. */
+export async function tappedCode<Code>(load: Promise<Code>): Promise<Code | undefined> {
   try {
-    return (await load).default
+    return await load
   } catch {
     showToast(networkFailure, { duration: 2000 })
   }
 }
+
+export const panelCode = async <Panel>(load: Promise<{ default: Panel }>) => (await tappedCode(load))?.default
 
 /** Closes the topmost panel, as the back key does. False when none is open. */
 export function closePanel() {

@@ -6,7 +6,6 @@ import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { appscrope } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
-import { checkAppUpdate } from '@/foundation/start/update'
 import { hideLaunchScreen } from '@/phone/appLife'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { onHide, onShow, onUnload } from '@/runtime/pages'
@@ -32,6 +31,13 @@ async function keepSubsidyPage() {
   if (reply) setStorage(subsidyPage, reply.data?.[subsidyPage])
 }
 
+const lookForUpdate = () =>
+  import('@/foundation/start/update').then(
+    ({ checkAppUpdate }) => checkAppUpdate(),
+    // The next start asks again.
+    () => undefined,
+  )
+
 const makeShareCode = () => store.loginStatus && !store.AppfilePathf && void appscrope()
 
 /** Runs `refresh` each time the shell is shown while online, and `rest` when it is hidden. */
@@ -41,7 +47,7 @@ export function useShellShow(refresh: () => void, rest: () => void) {
     store.setValue('sceneCode', '')
     if (!(await network())) return
     void hideLaunchScreen()
-    setTimeout(checkAppUpdate, 1500)
+    setTimeout(lookForUpdate, 1500)
     void getQueryDiscount('brOrderMonthDayRentDiscount')
     void keepSubsidyPage()
     await takeRegion()
