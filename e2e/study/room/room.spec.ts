@@ -50,6 +50,8 @@ test('a new user binds a phone, picks an address and opens a study', async ({ ap
   await app.sees(/^十四、/)
   await app.back()
   await app.sees('山东省济南市历下区泺源大街泉城广场')
+  await app.tap('返回')
+  await app.tap('继续填写')
 
   await refuseOnce(app, /personalBookstore\/open/)
   await app.tap('立即开通')

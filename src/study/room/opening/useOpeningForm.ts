@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { postJson, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { setStorage } from '@/phone/storage'
@@ -16,6 +17,7 @@ export function useOpeningForm() {
   const userName = computed(() => ownerName(user.value))
   const phone = computed(() => user.value.phone || user.value.mobile || '')
   const place = ref<StudyAddress>()
+  useUnsaved(() => [place.value])
   const address = computed(() => [place.value?.regionLabel, place.value?.addressDetail].join(''))
   const canSubmit = computed(() => !!phone.value && !!place.value)
 
