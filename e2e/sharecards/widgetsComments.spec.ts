@@ -49,6 +49,20 @@ test('answering an unopened thread leaves all earlier answers within reach', asy
   await expect(row(nested.id).getByText('回复')).toBeHidden()
 })
 
+test('a second tap on "发送" does not hit the bin of the new answer', async ({ app, server }) => {
+  await app.open(`pageshome/pages/noteDetail?chuanid=${server.db.bookNotes[0]!.id}`, { as: 'reader' })
+  await send(app, '先说一句')
+  await app.screen.locator('[data-comment]', { hasText: '先说一句' }).getByText('回复').tap()
+  await app.fill('评论内容', '接着说')
+  const { x, y, width, height } = (await app.screen.getByRole('button', { name: '发送' }).boundingBox())!
+  const tapThere = () => app.page.touchscreen.tap(x + width / 2, y + height / 2)
+  await tapThere()
+  await app.sees('接着说')
+  await tapThere()
+  await app.settle()
+  await expect(app.screen.getByText('确认删除该评论?')).toHaveCount(0)
+})
+
 test('after a deletion every other answer is still offered', async ({ app, server }) => {
   const { all, replies, thread, shownReplies, more, row, count } = await openNote(app, server, 'reader')
   await thread.getByText('展开更多').tap()
