@@ -7,6 +7,7 @@ import foundationPages from './foundation/routes'
 import { pinia } from './foundation/store'
 import { isNative } from './phone/platform'
 import AppView from './runtime/appView.vue'
+import { ignoreStrayTaps } from './runtime/doubleTap'
 import { startPages } from './runtime/pageStack'
 import { registerDevPage, registerPages } from './runtime/routeTable'
 import shellPages from './shell/routes'
@@ -19,4 +20,5 @@ app.config.errorHandler = (error) => console.error(error)
 app.use(pinia)
 startApp()
 startPages(!isNative)
+ignoreStrayTaps()
 app.mount('#app')

@@ -23,8 +23,11 @@ const open = (app: Phone, { id, collectType, warehouseCode }: Loan) =>
 
 test('books go back to an open shelf with a photo, whatever the network does', async ({ app, server }) => {
   const order = loanOf(server, '红楼梦')
+  const [book] = server.db.loanOrderItems.filter(({ loanOrderId }) => loanOrderId === order.id)
+  server.db.loanOrderItems.push({ ...book!, id: 'bought', categoryName: '买下的书', status: 6 })
   await open(app, order)
   await app.sees('泉城路书阁', '到达书架，将图书放入指定格子，确认图书已全部放入', '浮生六记')
+  await expect(app.screen.getByText('买下的书')).toHaveCount(0)
 
   app.expectFault(/uploadVagueByFile|addByOrder/)
   await app.once(/uploadVagueByFile/, (route) => route.abort())

@@ -1,4 +1,5 @@
 import { fixed, mul, type Amount } from '@/foundation/money'
+import { isLent } from '@/loans/shared/loanOrderItem'
 import {
   calcShareBeanMaxUsable,
   coversWithBeans,
@@ -283,7 +284,7 @@ export function orderFee(db: Db, user: User, orders: OrderLoan[], flag: unknown)
 
 const titlesOf = (db: Db, order: OrderLoan) =>
   db.loanOrderItems
-    .filter(({ loanOrderId }) => loanOrderId === order.id)
+    .filter((item) => item.loanOrderId === order.id && isLent(item))
     .map((item) => titleOf(db, item.categoryId)!)
 
 const rentOfDays = (db: Db, order: OrderLoan, days: number, tariff?: Tariff) =>

@@ -8,7 +8,7 @@ import { rowsOf } from '@/foundation/request/rowsOf'
 import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
 import { onShow, replacePage, topPage, usePage } from '@/runtime/pages'
-import type { LoanOrderItem } from './shared/loanOrderItem'
+import { isLent, type LoanOrderItem } from './shared/loanOrderItem'
 import { findLattices, hasDoors, type LatticeGroup } from './shared/lock/latticeGroups'
 import { useDoors } from './shared/lock/useDoors'
 import { loanStatus } from './shared/orderLoan'
@@ -49,7 +49,8 @@ export function useTakingBooks() {
   })
 
   async function readBooks() {
-    const items = (await getData<LoanOrderItem[]>(`${path}/items`, { orderId }))?.data
+    const all = (await getData<LoanOrderItem[]>(`${path}/items`, { orderId }))?.data
+    const items = isSecond ? all : all?.filter(isLent)
     const lattices = items && (await findLattices(items))
     return lattices && { items, lattices }
   }

@@ -8,7 +8,7 @@ import { store } from '@/foundation/store'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { onLoad, openPage, usePage } from '@/runtime/pages'
-import type { LoanOrderItem } from '../shared/loanOrderItem'
+import { isLent, type LoanOrderItem } from '../shared/loanOrderItem'
 import { door, findLattices, hasDoors, type LatticeGroup } from '../shared/lock/latticeGroups'
 import { useDoors } from '../shared/lock/useDoors'
 import type { OrderLoan, ReturnBookList } from '../shared/orderLoan'
@@ -129,10 +129,11 @@ export function useReturningBooks() {
     const items = await getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId })
     if (!items) return false
     if (!items.data) return true
-    const lattices = await findLattices(items.data)
+    const lent = items.data.filter(isLent)
+    const lattices = await findLattices(lent)
     if (!lattices) return false
     orderList.value = lattices
-    bookList.value = items.data
+    bookList.value = lent
     return true
   }
 

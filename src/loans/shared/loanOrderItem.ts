@@ -38,6 +38,9 @@ export interface LoanOrderItem {
 /** The picture of its cover; without one the copy shows its title and author. */
 export const itemCover = ({ smallImgId, frontImgId }: LoanOrderItem) => smallImgId || frontImgId || ''
 
+/** Copies that were bought out or never found are no longer taken or returned. */
+export const isLent = ({ status }: Pick<LoanOrderItem, 'status'>) => Number(status) !== 6
+
 /** Where the copy stands, as readers see it. */
 export const itemPlace = ({ bookLatticeId }: LoanOrderItem) => displayCode(bookLatticeId) || '调配中'
 

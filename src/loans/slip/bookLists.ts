@@ -1,5 +1,5 @@
 import { loanKind, type BookPrice } from '@/loans/shared/loanPrice'
-import { freeLoanPrice, type LoanOrderItem } from '../shared/loanOrderItem'
+import { freeLoanPrice, isLent, type LoanOrderItem } from '../shared/loanOrderItem'
 import { loanStatus, type OrderLoan } from '../shared/orderLoan'
 
 /** One headed list of books on the slip. */
@@ -27,7 +27,7 @@ export function bookLists(order: OrderLoan, bookList: LoanOrderItem[]): BookList
     lists.push({ name: '配书失败', books: bookmatcherNo })
     if (status === partlyFound) lists.push({ name: '配书成功', books: bookmatcherYes })
   } else {
-    const books = bookList.filter((book) => Number(book.status) !== 6)
+    const books = bookList.filter(isLent)
     lists.push({ name: `借阅图书（${books.length || bookList.length}）`, books, kind: 'lent' })
   }
   return lists.filter(({ books }) => books.length)

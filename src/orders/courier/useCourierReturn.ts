@@ -7,13 +7,13 @@ import type { Address } from '@/foundation/place/addressRules'
 import { post, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { sendChange } from '@/foundation/request/sendChange'
+import { isLent } from '@/loans/shared/loanOrderItem'
 import { returnBill } from '@/loans/shared/loanReturn'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
 
-const notReturned = 6
 const addByOrder = '/client/orderLoan/addByOrder'
 
 /** Has a courier fetch the books of a loan: from where, what is owed for it, and the request itself. */
@@ -21,7 +21,7 @@ export function useCourierReturn() {
   const page = usePage()
   const { id: orderId = '', addressId, addressCodes } = page.query
   const { amount, bookList, collectType } = getStorage('returnBookList') ?? {}
-  const books = rowsIn(bookList).filter(({ status }) => Number(status) !== notReturned)
+  const books = rowsIn(bookList).filter(isLent)
 
   const userAddress = ref<Address>()
   let addressBookOpened = false
