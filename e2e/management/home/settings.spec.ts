@@ -16,6 +16,22 @@ async function addPhoto(app: Phone) {
   await expect(app.toast).toHaveText('上传成功')
 }
 
+test('the second tap on a choice opens nothing below it', async ({ app, server }) => {
+  await open(app, server, '001')
+  await app.tap('取书确认方式')
+  const choice = app.screen.getByText('扫码核销确认', { exact: true })
+  const { x, y, width, height } = (await choice.boundingBox())!
+  const time = await app.page.context().newCDPSession(app.page)
+  await choice.tap({ trial: true })
+  await time.send('Animation.setPlaybackRate', { playbackRate: 0.1 })
+  const tap = () => app.page.touchscreen.tap(x + width / 2, y + height / 2)
+  await tap()
+  await tap()
+  await app.settle()
+  await app.isAt(settings)
+  await app.sees('扫码核销确认')
+})
+
 test('the reader is sent to the pick-up place that the keeper has set', async ({ app, another, server }) => {
   const pavilion = await open(app, server, '003')
   await app.tap('取书确认方式')

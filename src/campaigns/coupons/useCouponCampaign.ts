@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
 import { isSet, type Sparse } from '@/foundation/records/sparse'
-import { getData, success, type Rows } from '@/foundation/request'
+import { getByTap, getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
@@ -73,7 +73,7 @@ export function useCouponCampaign(id: string | undefined, { older = false } = {}
 
   const receive = useAction(async () => {
     if (!loggedIn()) return
-    const reply = await getData<Prize>('/client/activityPlan/receiveCouponByActivity', { id })
+    const reply = await getByTap<Prize>('/client/activityPlan/receiveCouponByActivity', { id })
     if (!success(reply)) return
     const isCoupon = older || isSet(reply.data?.limitSmall)
     prize.value = isCoupon ? { ...reply.data, status: 1 } : {}

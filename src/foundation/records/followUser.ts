@@ -1,4 +1,4 @@
-import { getData } from '../request'
+import { getByTap } from '../request'
 import { store } from '../store'
 import { getStorage } from '@/phone/storage'
 
@@ -16,10 +16,10 @@ export interface FollowUser {
 export const isFollowed = (followStatus: unknown) => [1, 3].includes(Number(followStatus))
 
 export const addFollow = (beFollowUserId: string) =>
-  getData('/client/userFollow/addFollow', { beFollowUserId })
+  getByTap('/client/userFollow/addFollow', { beFollowUserId })
 
 export const removeFollow = (beFollowUserId: string) =>
-  getData('/client/userFollow/removeFollow', { beFollowUserId })
+  getByTap('/client/userFollow/removeFollow', { beFollowUserId })
 
 /** Empty for a guest, whatever an earlier login has left in storage. */
 export const signedInUserId = () =>

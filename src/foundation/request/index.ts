@@ -188,6 +188,10 @@ export const atStart = <T>(work: () => T) => during('start', work)
 /** Marks the requests started in `work` as asked for by a tap: without a login even a GET opens the login page. */
 export const onRetry = <T>(work: () => T) => during('retry', work)
 
+/** A GET on which a tap waits: a change, or what a scan looks up. Without a login it opens the login page, as a POST does. */
+export const getByTap = <T = unknown>(path: string, fields: Fields = {}, always = false) =>
+  onRetry(() => getData<T>(path, fields, undefined, always))
+
 const currentToken = () => getStorage('token') ?? ''
 export const authorization = () => ({ Authorization: `Bearer ${currentToken()}` })
 

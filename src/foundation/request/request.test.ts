@@ -134,6 +134,15 @@ describe('reactions of the whole app', () => {
     expect(opened.pages).toHaveLength(2)
   })
 
+  it('leads to the login with each tap that waits for a GET', async () => {
+    answer = reply('001001', '未登录')
+    for (const taps of [1, 2]) {
+      opened.top = { route: 'pages/index/index', query: {} }
+      expect(await request.getByTap('/a')).toBeUndefined()
+      expect(opened.pages).toHaveLength(taps)
+    }
+  })
+
   it('opens one region picker for many requests', async () => {
     answer = reply('101010', '请选择地区')
     const [first, second] = await Promise.all([request.get('/a'), request.getData('/b'), request.post('/c')])

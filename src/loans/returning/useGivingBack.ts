@@ -3,7 +3,7 @@ import { longToast } from '@/foundation/longToast'
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { getData, post, success } from '@/foundation/request'
+import { getByTap, post, success } from '@/foundation/request'
 import { sendChange } from '@/foundation/request/sendChange'
 import { useAction } from '@/foundation/async/useAction'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
@@ -120,7 +120,7 @@ export function useGivingBack(returning: ReturningBooks) {
   async function userConfirmShareBookArrive() {
     const { shareId } = query
     const sent = { shareId, bookPhotoImageId: '' }
-    const reply = await getData('/client/bookShare/userConfirmShareBookArrive', sent)
+    const reply = await getByTap('/client/bookShare/userConfirmShareBookArrive', sent)
     if (!success(reply)) return
     doors.forget()
     showToast(reply.resultDes || '操作成功')

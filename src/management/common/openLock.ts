@@ -1,5 +1,5 @@
 import { useAction } from '@/foundation/async/useAction'
-import { getData, success } from '@/foundation/request'
+import { getData, onRetry, success } from '@/foundation/request'
 import { closeLock } from '@/loans/shared/lock/bluetoothProtocol'
 import type { BookSmartLock } from '@/loans/shared/lock/bookSmartLock'
 import { openLock } from '@/loans/shared/lock/openDoor'
@@ -36,7 +36,7 @@ export function useOpenLock(path: keyof typeof paths = 'keeper') {
   const signal = useLockSignal()
   return useAction(async (id: string) => {
     showLoading('开锁中')
-    const lock = await readLock(id, path)
+    const lock = await onRetry(() => readLock(id, path))
     if (lock && !signal.aborted) await openLock(lock, signal)
     else hideLoading()
   })

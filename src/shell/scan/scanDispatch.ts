@@ -1,7 +1,7 @@
 import { showAuthTipModal } from '@/foundation/device/authorize'
 import { explanations, judgeIosPermission, requestAndroidPermission } from '@/foundation/device/permission'
 import { longToast } from '@/foundation/longToast'
-import { getData, success, type Reply, type Rows } from '@/foundation/request'
+import { getByTap, getData, onRetry, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { scanCode } from '@/phone/scanner'
@@ -129,7 +129,7 @@ const openCouponResult = ({ resultCode, resultDes }: Reply) =>
   )
 
 async function openCopy({ itemId }: Code<'copy'>, open: typeof openPage) {
-  const reply = await getData('/client/bookShare/bookItemDetail', { itemId })
+  const reply = await getByTap('/client/bookShare/bookItemDetail', { itemId })
   if (reply?.data) await open(`/${bookPage}`, { scene: itemId, from: 'scanCode' })
   else if (reply) longToast('未查询到图书相关信息')
 }
@@ -147,11 +147,10 @@ const orderPages: Partial<Record<string, PageAddress>> = {
 /** Redeems a reader's code. With `withReason` a refusal is told in the server's own words. */
 export async function writeOff({ dataId, orderType }: Code<'writeOff'>, { withReason = false } = {}) {
   if (!dataId) return longToast('无效二维码')
-  const reply = await getData<{ orderId: string }>(
-    '/client/WechatApplet/updateVerifyFinish',
-    { dataId },
-    'wutip',
+  const reply = await onRetry(() =>
+    getData<{ orderId: string }>('/client/WechatApplet/updateVerifyFinish', { dataId }, 'wutip'),
   )
+  if (reply?.resultDes === '未登录') return
   if (!reply) return longToast('网络异常，请重试')
   if (!success(reply)) return longToast((withReason && reply.resultDes) || '无效二维码')
   const id = reply.data?.orderId

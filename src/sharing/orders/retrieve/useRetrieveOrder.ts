@@ -4,7 +4,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail } from '@/foundation/records/pavilions'
-import { getData, success } from '@/foundation/request'
+import { getByTap, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 import { getStorage, setStorage } from '@/phone/storage'
@@ -70,7 +70,7 @@ export function useRetrieveOrder() {
   /** Both buttons rest until the order has been read again. */
   const end = useAction(async (question: ModalOptions, path: string, done: string) => {
     if (!(await showModal({ title: '提示', ...question }))) return
-    if (!success(await underway(getData(path, { orderId })))) return
+    if (!success(await underway(getByTap(path, { orderId })))) return
     showToast(done)
     await wait(1000)
     if (pageStack.includes(page)) await load()
