@@ -16,20 +16,20 @@ vi.mock('@/runtime/overlays', () => ({
   showLoading: () => undefined,
   hideLoading: () => undefined,
 }))
-vi.mock('@/foundation/request', async (original) => ({
-  ...(await original<object>()),
-  getData: async (path: string) => ({
+vi.mock('@/foundation/request', async (original) => {
+  const getData = async (path: string) => ({
     resultCode: '000000',
     data: path.endsWith('detail')
       ? { warehouseType: server.warehouseType }
       : [{ warehouse: '', warehouseCode: '001', bookItemCategoryList: copies }],
-  }),
-  post: async (path: string) => {
+  })
+  const post = async (path: string) => {
     const [, action = ''] = /bookBasket\/(\w+)/.exec(path) ?? []
     server.seen.push(action)
     return action === 'add' && server.refuses ? undefined : { resultCode: '000000' }
-  },
-}))
+  }
+  return { ...(await original<object>()), getData, getByTap: getData, post }
+})
 
 const copy = { categoryId: 'BJ1', warehouseId: '001', status: 1, shareBookFreeType: 1, latticeId: '001-1-1' }
 const copies = [
