@@ -26,6 +26,10 @@ export const says = (app: Phone, text: string) => expect(app.toast.filter({ hasT
 /** Taps the button of this name; of several the one that lies on top. */
 export const press = (app: Phone, name: Name) => button(app, name).filter({ visible: true }).last().tap()
 
+/** Waits, by the phone's own clock, until a button that rests after a tap takes the next one. */
+export const buttonsRested = (app: Phone) =>
+  app.page.evaluate(() => new Promise((done) => setTimeout(done, 1500)))
+
 /** Taps what opens the file chooser, and chooses. */
 export async function giveFile(app: Phone, control: string, files: File | File[]) {
   const chooser = app.page.waitForEvent('filechooser')

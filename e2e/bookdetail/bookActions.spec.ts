@@ -2,7 +2,7 @@ import { expect, test, type Phone, type Start, type TestServer } from '../fixtur
 import type { Settlement, SettlementGroup } from '../../src/foundation/records/settlementHandOver'
 import type { BookItem } from '../../server/records/copies'
 import { titleNamed } from '../../server/records/titles'
-import { button } from '../steps'
+import { button, buttonsRested } from '../steps'
 
 const cityName = { id: '370100', name: '济南市' }
 const userPosition = { latitude: 36.665, longitude: 117.03 }
@@ -152,8 +152,7 @@ test('a members-only pavilion lends to who has joined, by its own rules', async 
   await expect(app.toast).toHaveText('当前图书已经加入书篮')
   expect(await phoneBasket()).toHaveLength(1)
 
-  // Buttons that order something rest for a moment after a tap.
-  await app.page.waitForTimeout(1500)
+  await buttonsRested(app)
   await app.tap('立即借阅')
   await app.screen.getByRole('radio').last().tap()
   await button(app, '立即借阅').last().tap()

@@ -1,5 +1,6 @@
 import { financeOf } from '../../server/records/users'
 import { expect, test, type TestServer } from '../fixtures'
+import { buttonsRested } from '../steps'
 
 const page = 'pageshome/pages/other/loanSlipDetails'
 
@@ -29,8 +30,7 @@ test('a payment that was given up in WeChat is taken up again, and asked for onc
 }) => {
   const loan = loanIn(server, 'U1001', 1)
   const payByWechat = async () => {
-    // Two taps on the sheet's button in such a time count as one.
-    await app.page.waitForTimeout(1500)
+    await buttonsRested(app)
     await app.tap('支 付')
     await app.screen.getByRole('dialog').getByRole('button', { name: '借阅费' }).tap()
     await app.screen.getByRole('radio', { name: '微信支付' }).tap()

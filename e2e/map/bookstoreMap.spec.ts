@@ -113,7 +113,8 @@ test('a mouse drags and zooms as a finger does', async ({ browser, server }) => 
   await expect(page.locator('#item_0')).toContainText('大明湖')
 
   await page.mouse.wheel(0, -60)
-  await expect(page.locator('img[src*="/tiles/14/"]')).toHaveCount(0)
+  // Some tiles from before may stay under the new ones.
+  await expect(page.locator('img[src*="/tiles/15/"]').first()).toBeAttached()
   await page.getByLabel('拉起列表').click()
   await expect(page.getByRole('application')).toBeHidden()
   expect(sent).toHaveLength(2)

@@ -1,6 +1,7 @@
 import { titleNamed } from '../../../server/records/titles'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
 import { shelve } from '../../purchase/handOver'
+import { buttonsRested } from '../../steps'
 
 const detail = 'pagesmy/pages/other/loanSlipDetailSecond'
 const list = 'pagesmy/pages/other/attention'
@@ -94,8 +95,7 @@ test('after a cancelled payment the order is paid from the list, once, though th
   await app.tap('取消支付')
   await expect(app.toast).toHaveText('您已取消支付')
   expect(order.status).toBe(1)
-  // The sheet ignores a second tap on its button for a moment.
-  await expect(app.toast).toBeHidden()
+  await buttonsRested(app)
 
   finance(server).remaining = 100
   await pay.tap()

@@ -1,6 +1,7 @@
 import { copyOf } from '../../../server/records/copies'
 import { financeOf } from '../../../server/records/users'
 import { expect, test } from '../../fixtures'
+import { buttonsRested } from '../../steps'
 
 test('a borrowed book is bought, and the order of an earlier opening can’t be paid', async ({
   app,
@@ -38,8 +39,7 @@ test('a borrowed book is bought, and the order of an earlier opening can’t be 
   await expect(sheet).toContainText(/¥\d+\.\d\d/)
   expect(paid).toEqual([])
 
-  // Two taps on the sheet's button in such a time count as one.
-  await app.page.waitForTimeout(1500)
+  await buttonsRested(app)
   await app.tap('支 付')
   await app.sees('您已成功支付该二手书单')
   const [both, one] = purchases()

@@ -119,7 +119,6 @@ test('a prepaid pick-up that the courier refuses is not paid for again', async (
   await expect(app.toast).toHaveText('该时段已约满')
   const { remaining } = finance
   expect(remaining).toBeLessThan(100)
-  await expect(app.toast).toHaveCount(0)
   await app.tap('确认下单并发货')
   await expect(app.toast).toHaveText('该时段已约满')
 

@@ -1,6 +1,7 @@
 import { titleNamed } from '../../../server/records/titles'
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type TestServer } from '../../fixtures'
+import { buttonsRested } from '../../steps'
 
 const purchase = 'pagesmy/pages/setUp/memberVip'
 const own = 'pagesmy/pages/setUp/memberMyVip'
@@ -120,8 +121,7 @@ test('a payment whose answer is lost is not taken twice', async ({ app, server }
   await app.tap('立即支付')
   await expect(app.toast).toHaveText(/支付结果确认中/)
   await app.tap('立即开通')
-  // The sheet's button rests after a tap.
-  await app.page.waitForTimeout(1500)
+  await buttonsRested(app)
   await app.tap('立即支付')
   await app.tap('仍要支付')
   await expect(app.toast).toHaveText('当前订单无需支付')

@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+// Compiled before the tests start: on a busy machine that would take the first one's time.
+import './parameters'
 
 vi.mock('@/runtime/overlays', () => ({ showToast: vi.fn(), hideLoading: vi.fn() }))
 const name = 'brOrderMonthDayRentDiscount'

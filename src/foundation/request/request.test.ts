@@ -2,6 +2,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { notice } from '@/runtime/overlays'
 import type { Flag } from './index'
+// Compiled before the tests start: on a busy machine that would take the first one's time.
+import './index'
 
 const opened = vi.hoisted(() => ({ pages: [] as string[], top: { route: 'pages/index/index', query: {} } }))
 vi.mock('@/runtime/pages', async (original) => ({

@@ -1,6 +1,8 @@
 import { generateKeyPairSync } from 'node:crypto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { packUpdate, publicKeyText } from '../../../scripts/packUpdate.js'
+// Compiled before the tests start: on a busy machine that would take the first one's time.
+import './update'
 
 const phone = vi.hoisted(() => ({
   installPackage: vi.fn(),

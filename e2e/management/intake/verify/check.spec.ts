@@ -3,7 +3,7 @@ import { titleNamed, titleOf } from '../../../../server/records/titles'
 import { addressOf, type QueryInput, type RoutePath } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
 import { asKeeper, knowsLabellingRule, pressOnPrinter } from '../../keeper'
-import { hold, pickPhoto, press, printedLabels, refuseOnce, showCode } from '../../../steps'
+import { buttonsRested, hold, pickPhoto, press, printedLabels, refuseOnce, showCode } from '../../../steps'
 
 const checkPage = 'pagesmanagement/shareVerification/shareVerificationDetail'
 const listPage = 'pagesmanagement/shareVerification/shareVerificationList'
@@ -275,9 +275,8 @@ test('own books scanned faster than the network become one order, each with one 
 
   await refuseOnce(app, `${shares}/addCheckShareAutoPrintln`)
   await remove(app, 0)
-  await app.sees('系统繁忙')
-  await expect(app.toast).toHaveCount(0)
-  await app.sees('合格图书(4)')
+  await app.sees('系统繁忙', '合格图书(4)')
+  await buttonsRested(app)
   await remove(app, 2)
   await app.sees('合格图书(3)')
   expect(booksOf(server, share!)).toEqual(['彷徨', '彷徨', '红楼梦'])
