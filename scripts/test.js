@@ -106,8 +106,9 @@ async function browserTests(parts) {
   // A whole run has the machine to itself; partial runs share it, a few at a time.
   const cores = availableParallelism()
   const share = parts.length ? Math.min(100, Math.floor(200 / cores)) : 100
-  // A test spends much of its time waiting, so more of them than cores keep the machine busy. Each takes a gigabyte.
-  const most = Math.max(1, Math.min(Math.floor(cores * 1.25), Math.floor(totalmem() / 2 ** 31)))
+  // Two of the "cores" are often one: with more tests than this each takes longer, and so does the whole run. Each test
+  // takes a gigabyte.
+  const most = Math.max(1, Math.min(Math.ceil(cores * 0.75), Math.floor(totalmem() / 2 ** 31)))
   const workers = parts.length ? Math.min(2, cores) : most
   // The runner empties its output folder when it starts, so each run has its own.
   const output = join(root, 'test-results', String(process.pid))
