@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { BrowserContext } from '@playwright/test'
 
 /** The ways in which a real server may differ from the local one, each applied to every request. */
 export const oddAnswers = {
@@ -13,8 +13,8 @@ export type OddAnswers = keyof typeof oddAnswers
 /** The storage value that switches a prepared page to such answers from the app's start on. */
 export const answering = (kind?: OddAnswers) => (kind ? { oddAnswers: kind } : {})
 
-/** Prepares a page for `answering`. Done inside the page: intercepting from outside would turn its cache off. */
-export const allowOddAnswers = (page: Page) => page.addInitScript(wrapFetch)
+/** Prepares a phone for `answering`. Done inside the page: intercepting from outside would turn its cache off. */
+export const allowOddAnswers = (context: BrowserContext) => context.addInitScript(wrapFetch)
 
 function wrapFetch() {
   if (window !== window.top || !location.protocol.startsWith('http')) return

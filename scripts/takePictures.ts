@@ -150,7 +150,7 @@ export async function takePictures(
   try {
     await page.context().addCookies([{ name: 'look', value: id, url: app }])
     await keepStill(page)
-    await allowOddAnswers(page)
+    await allowOddAnswers(page.context())
     const given = (values.storage ?? []).map(split).map(([key, json]) => [key, valueOf(json)])
     const login = values.as ? await storageOf(page, app, values.as) : {}
     await openApp(page, app, address, { ...login, ...Object.fromEntries(given), ...answering(answers) })

@@ -94,13 +94,14 @@ async function buildApp() {
   }
 }
 
-/** @param {string[]} parts */
-async function browserTests(parts) {
-  if (!(await prepareChromium())) {
-    console.log('✗ browser tests: no Chromium. Put one on PATH, or name it in the setting CHROMIUM_PATH.')
-    return { passed: 0, failed: 1, skipped: 0 }
-  }
-  const app = await buildApp()
+/** A browser and a build of the app, for the browser tests. */
+async function prepareApp() {
+  if (await prepareChromium()) return buildApp()
+  console.log('✗ browser tests: no Chromium. Put one on PATH, or name it in the setting CHROMIUM_PATH.')
+}
+
+/** @param {string[]} parts @param {string} [app] */
+async function browserTests(parts, app) {
   if (!app) return { passed: 0, failed: 1, skipped: 0 }
 
   // A whole run has the machine to itself; partial runs share it, a few at a time.
@@ -131,6 +132,7 @@ async function browserTests(parts) {
 
 function everything() {
   const units = unitTests([])
+  const app = prepareApp()
   return [
     check('types', ['scripts/types.js']),
     check('style', [
@@ -150,12 +152,15 @@ function everything() {
     ]),
     units,
     // Both kinds of tests use every core: side by side they would only run into each other's time limits.
-    units.then(() => browserTests([])),
+    units.then(async () => browserTests([], await app)),
   ]
 }
 
-const part = wanted.some(isBrowserTest) ? browserTests : unitTests
-const counts = await Promise.all(wanted.length ? [part(wanted)] : everything())
+async function part() {
+  return wanted.some(isBrowserTest) ? browserTests(wanted, await prepareApp()) : unitTests(wanted)
+}
+
+const counts = await Promise.all(wanted.length ? [part()] : everything())
 rmSync(reports, { recursive: true, force: true })
 
 const sum = (/** @type {keyof Count} */ kind) => counts.reduce((total, one) => total + one[kind], 0)
