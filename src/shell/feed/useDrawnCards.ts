@@ -63,18 +63,22 @@ export function useDrawnCards(place: Ref<HTMLElement | null>, placed: () => read
     // The timer fires after this frame's layout and paint.
     if (added === 1) setTimeout(() => (cardTime = (cardTime + performance.now() - start) / 2))
     cancelAnimationFrame(frame)
-    if (!done) frame = requestAnimationFrame(stepAhead)
+    if (!done) stepAhead()
+  }
+
+  const scrollTop = () => scroller()?.scrollTop ?? 0
+
+  /** Tells in the next frame but one whether the page moves too fast for its reader. */
+  function watchSpeed(tell: (fast: boolean) => void) {
+    cancelAnimationFrame(frame)
+    frame = requestAnimationFrame(() => {
+      const from = scrollTop()
+      frame = requestAnimationFrame(() => tell(Math.abs(scrollTop() - from) > flingSpeed * frameTime))
+    })
   }
 
   /** Building ahead leaves every other frame free for taps, and on a slow phone waits while the page moves fast. */
-  function stepAhead() {
-    const from = scroller()?.scrollTop ?? 0
-    frame = requestAnimationFrame(() => {
-      const moved = Math.abs((scroller()?.scrollTop ?? 0) - from)
-      if (cardTime > cardBudget && moved > flingSpeed * frameTime) stepAhead()
-      else step()
-    })
-  }
+  const stepAhead = () => watchSpeed((fast) => (fast && cardTime > cardBudget ? stepAhead() : step()))
 
   function stepSoon() {
     cancelAnimationFrame(frame)
@@ -87,18 +91,24 @@ export function useDrawnCards(place: Ref<HTMLElement | null>, placed: () => read
     fling = undefined
     stepSoon()
   }
+  /** A phone that is busy tells late how far the page has moved: only its speed shows that the fling is over. */
+  function followFling() {
+    clearTimeout(fling)
+    fling = setTimeout(() => watchSpeed((fast) => (fast ? followFling() : endFling())), flingPause)
+  }
 
-  let movedAt = 0
-  watch(range, ({ top }, before) => {
-    if (top === before.top) return void (fling || stepSoon())
-    const elapsed = performance.now() - movedAt
-    movedAt += elapsed
+  let last = { time: 0, scrollTop: 0 }
+  watch(range, () => {
+    const now = { time: performance.now(), scrollTop: scrollTop() }
+    const [elapsed, moved] = [now.time - last.time, Math.abs(now.scrollTop - last.scrollTop)]
+    last = now
+    // What grows above the feed moves it too.
+    if (!moved) return void (fling || stepSoon())
     // The speed of a scroll that has just begun is not known yet.
-    const isFling = elapsed > 4 * flingPause || Math.abs(top - before.top) / elapsed > flingSpeed
+    const isFling = elapsed > 4 * flingPause || moved / elapsed > flingSpeed
     if (!isFling || cardTime <= cardBudget) return endFling()
     cancelAnimationFrame(frame)
-    clearTimeout(fling)
-    fling = setTimeout(endFling, flingPause)
+    followFling()
   })
   watch(placed, () => fling || step(), { immediate: true })
   onBeforeUnmount(() => {
