@@ -142,7 +142,11 @@ class Windows {
     }
     const [page] = await Promise.all([
       this.opener.waitForEvent('popup'),
-      this.opener.evaluate(() => void window.open(location.href)),
+      // Cleared only now: a page that is being closed may still write.
+      this.opener.evaluate(() => {
+        localStorage.clear()
+        window.open(location.href)
+      }),
     ])
     await page.waitForLoadState()
     return page
@@ -166,7 +170,6 @@ class Windows {
     )
     await context.clearPermissions()
     await context.setGeolocation(null)
-    await this.opener!.evaluate(() => localStorage.clear())
   }
 }
 
@@ -215,10 +218,11 @@ export const test = base.extend<Fixtures, { server: TestServer; windows: Windows
 
   windows: [async ({ browser, server }, use) => use(new Windows(browser, server)), { scope: 'worker' }],
 
-  app: async ({ windows, server }, use) => {
+  app: async ({ windows, server }, use, { errors }) => {
     const phone = await phoneWith(await windows.open(), server)
     await use(phone)
-    await windows.close(phone.page)
     expect(phone.faults, 'faults while the test ran').toEqual([])
+    // A failed test ends its worker, and its page may hang.
+    if (!errors.length) await windows.close(phone.page)
   },
 })
