@@ -123,8 +123,16 @@ test('a prepaid pick-up that the courier refuses is not paid for again', async (
   await expect(app.toast).toHaveText('该时段已约满')
 
   await app.page.reload()
+  await app.tap('去发货')
+  await app.tap('确认下单并发货')
+  await expect(app.toast).toHaveText('该时段已约满')
+
+  // The order may hear of the payment only after the restarted app has loaded it.
+  order.freightAdjustStatus = 1
+  await app.page.reload()
   isFull = false
   await app.tap('去发货')
+  order.freightAdjustStatus = 8
   await app.tap('确认下单并发货')
   await app.sees('发货完成')
   expect(finance.remaining).toBe(remaining)

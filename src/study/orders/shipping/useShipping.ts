@@ -78,6 +78,9 @@ export function useShipping(detail: () => LoadedOrder, canShip: () => boolean, p
   }
 
   async function preparePickup(shipment: Shipment) {
+    // After a restart of the app the order may have heard of its prepayment only since the page has loaded.
+    const read = await readOrderDetail(orderId)
+    if (read && isFreightPrepaid(read.order)) return submitShip(shipment)
     type Prepared = { sellerFreightPayAmount?: Amount; estimatedFreightAmount?: Amount }
     const reply = await postJson<Prepared>(`${orderPath}/freight/prepare`, shipment.request, 'organizeNo')
     if (!success(reply)) return
