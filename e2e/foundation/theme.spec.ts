@@ -1,4 +1,5 @@
 import { expect, test } from '../fixtures'
+import { button } from '../steps'
 
 test('a small control can be touched 21 px from its middle, and a long word stays on the screen', async ({
   app,
@@ -36,4 +37,18 @@ test('a title bar keeps clear of a status bar that the phone reports late', asyn
   const phone = await app.page.context().newCDPSession(app.page)
   await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47 } })
   await expect.poll(top).toBeGreaterThanOrEqual(47)
+})
+
+test('a picture can be saved from its preview when it is as white as the button', async ({ app, server }) => {
+  const body = '<svg xmlns="http://www.w3.org/2000/svg" width="390" height="844" style="background: white" />'
+  await app.page.route('**/image/download?*', (route) =>
+    route.fulfill({ contentType: 'image/svg+xml', body }),
+  )
+  const { id } = server.db.bookNotes.find(({ noteType }) => noteType === 3)!
+  await app.open(`pagesknowledge/pages/other/pictureDetail?chuanid=${id}`)
+  await app.tap('查看图片1')
+  const place = (await button(app, '保存图片').boundingBox())!
+  await app.settle()
+  const above = await app.page.screenshot({ clip: { ...place, y: place.y - 200 } })
+  expect(above.equals(await app.page.screenshot({ clip: place }))).toBe(false)
 })
