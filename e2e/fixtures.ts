@@ -161,13 +161,7 @@ class Windows {
       this.opener = undefined
       return context.close()
     }
-    const isOfTest = (it: Page) => it !== this.opener
-    await Promise.all(
-      context
-        .pages()
-        .filter(isOfTest)
-        .map((it) => it.close()),
-    )
+    for (const opened of context.pages()) if (opened !== this.opener) await opened.close()
     await context.clearPermissions()
     await context.setGeolocation(null)
   }
