@@ -1,7 +1,7 @@
 import type { Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { fixed, type Amount } from '@/foundation/money'
-import { isInnerPage } from '@/foundation/navigation/innerPages'
+import { opensFromContent } from '@/foundation/navigation/outsidePages'
 import { showToast } from '@/runtime/overlays'
 import { openPage, outsideAddress, relaunchPage, type QueryInput } from '@/runtime/pages'
 import { directRequest } from '../directRequest'
@@ -193,5 +193,6 @@ export async function jumpBanner({ jumpType, jumpTarget }: Banner) {
   const address = [path, ...rest].join('?')
   if (tab !== undefined)
     await relaunchPage(outsideAddress(`/pages/index/index?state=${tab}${query && `&${query}`}`))
-  else if (isInnerPage(address) || !(await openPage(outsideAddress(address)))) showToast('该页面暂时无法打开')
+  else if (!opensFromContent(address) || !(await openPage(outsideAddress(address))))
+    showToast('该页面暂时无法打开')
 }

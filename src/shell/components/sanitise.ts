@@ -1,5 +1,5 @@
 import DOMPurify from 'dompurify'
-import { isInnerPage } from '@/foundation/navigation/innerPages'
+import { opensFromContent, opensFromLink } from '@/foundation/navigation/outsidePages'
 import { store } from '@/foundation/store'
 import { isRoute } from '@/runtime/pages'
 
@@ -8,12 +8,10 @@ const tags =
 const attributes = ['href', 'src', 'alt', 'start', 'colspan', 'rowspan']
 /** What an editor sets. Nothing here can load an address or lay text over the page. */
 const styles = ['color', 'background-color', 'font-size', 'font-weight', 'text-align', 'text-indent', 'width']
-/** A route with nothing but ids in its query: some pages open a web address or another page that theirs names. */
-const simpleAddress = /^[\w/]+(\?[\w=&-]*)?$/
 
 /**
- * HTML from outside, reduced to an allow-list. `plain` also drops styles, pictures from other servers, and links that
- * carry an address.
+ * HTML from outside, reduced to an allow-list. `plain` also drops styles, pictures from other servers, and links to
+ * pages that a stranger may not open.
  */
 export function sanitise(html: string, plain = false): DocumentFragment {
   const fragment = DOMPurify.sanitize(html, {
@@ -26,9 +24,8 @@ export function sanitise(html: string, plain = false): DocumentFragment {
   if (!fragment) return new DocumentFragment()
   for (const link of fragment.querySelectorAll('[href]')) {
     const address = link.getAttribute('href')!
-    const leads = address.startsWith('/') && isRoute(address) && !isInnerPage(address)
-    const allowed = leads && (!plain || simpleAddress.test(address))
-    if (!allowed) link.removeAttribute('href')
+    const opens = plain ? opensFromLink : opensFromContent
+    if (!address.startsWith('/') || !isRoute(address) || !opens(address)) link.removeAttribute('href')
   }
   for (const picture of fragment.querySelectorAll('img')) {
     if (plain && !picture.getAttribute('src')?.startsWith(`${store.imgUrl}/`)) picture.remove()
