@@ -7,6 +7,7 @@ import foundationPages from './foundation/routes'
 import { pinia } from './foundation/store'
 import { isNative } from './phone/platform'
 import AppView from './runtime/appView.vue'
+import { noteTaps } from './runtime/asker'
 import { ignoreStrayTaps } from './runtime/doubleTap'
 import { startPages } from './runtime/pageStack'
 import { registerDevPage, registerPages } from './runtime/routeTable'
@@ -21,4 +22,5 @@ app.use(pinia)
 startApp()
 startPages(!isNative)
 ignoreStrayTaps()
+noteTaps()
 app.mount('#app')

@@ -28,7 +28,7 @@ export async function collectCanvasInfo(profile: CanvasInfo = {}): Promise<Canva
     environmentProtectionPoint: profile.environmentProtectionPoint ?? 0,
     shareNo: profile.shareNo ?? 0,
     loanNo: profile.loanNo ?? 0,
-    myBookShareTimes: total?.data?.myBookShareTimes ?? 0,
-    money: income?.data ?? 0,
+    myBookShareTimes: total.data?.myBookShareTimes ?? 0,
+    money: income.data ?? 0,
   }
 }

@@ -29,7 +29,7 @@ export interface OwnProfile extends UserHome {
 /** The profile; "visitor" when the server knows of no login, undefined when it could not be read. */
 export async function queryOwnProfile(): Promise<OwnProfile | 'visitor' | undefined> {
   const reply = await queryUserHome((path) => getData(path, {}, 'wutip'))
-  if (reply?.resultCode === '001001') return 'visitor'
+  if (reply.resultCode === '001001') return 'visitor'
   return (success(reply) && reply.data) || undefined
 }
 
@@ -37,7 +37,7 @@ export async function queryVipType({ vipInfoId }: OwnProfile) {
   if (!vipInfoId) return -1
   const asked = { pageFlag: false, id: vipInfoId }
   const reply = await getData<{ vipType?: number | string }>('/client/vipInfo/detail', asked)
-  return Number(reply?.data?.vipType) || undefined
+  return Number(reply.data?.vipType) || undefined
 }
 
 export const planName = (vipType = 0) => ({ 1: 'SVIP', 2: 'VIP' })[vipType]

@@ -4,7 +4,7 @@ import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { imgHttp } from '@/foundation/format/images'
 import { setRegion } from '@/foundation/place/location'
 import type { City } from '@/foundation/place/region'
-import { getData as ask, success, type Reply, type Rows } from '@/foundation/request'
+import { getData as ask, isLost, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
@@ -84,7 +84,7 @@ export function useTitle(page: PageState, others: Others) {
     const scope = page.findBooks ? { warehouseCode: page.findwarehouseCode, regionId: store.quyu } : {}
     // No toast on the first load: the page shows its own error state.
     const flag = page.data ? undefined : 'wutip'
-    const reply = await ask<Title>(detailPath, { categoryId, ...scope }, flag, true)
+    const reply = await ask<Title>(detailPath, { categoryId, ...scope }, flag)
     if (!isCurrent()) return
     const title = success(reply) ? reply.data : undefined
     if (!title) return giveUp(reply)
@@ -114,7 +114,7 @@ export function useTitle(page: PageState, others: Others) {
     const copy = success(reply) ? reply.data : undefined
     if (!copy?.id || !copy.categoryId) {
       // The code of a title may look like that of a copy.
-      if (!reply || !isTitleScene(itemId)) return giveUp(reply)
+      if (isLost(reply) || !isTitleScene(itemId)) return giveUp(reply)
       Object.assign(page, { id: titleOfScene(itemId), shuahaoid: '' })
       return getData()
     }

@@ -19,7 +19,7 @@ export function useClassTitles(pageSize: number, { used = false } = {}) {
 
   async function loadClasses() {
     const reply = await getData<BookClass[]>('/client/bookClassification/query', { parentId: -1 })
-    if (reply?.data) classes.value = rowsOf(reply) ?? []
+    if (reply.data) classes.value = rowsOf(reply) ?? []
   }
 
   /** The chosen chip asks again only after a failure. */

@@ -49,7 +49,7 @@ export function useTakingBooks() {
   })
 
   async function readBooks() {
-    const all = (await getData<LoanOrderItem[]>(`${path}/items`, { orderId }))?.data
+    const all = (await getData<LoanOrderItem[]>(`${path}/items`, { orderId })).data
     const items = isSecond ? all : all?.filter(isLent)
     const lattices = items && (await findLattices(items))
     return lattices && { items, lattices }

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { post, success } from '@/foundation/request'
+import { isLost, post, success } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import type { FeeCalculateDetail } from './feeCalculateDetail'
 import type { PayMethodChoice } from './usePayMethod'
@@ -26,7 +26,7 @@ export function useRenewPrice(pay: PayMethodChoice, fields: () => RenewFields) {
     const [reply] = answers
     const fee = success(reply) ? reply.data : undefined
     if (fee) renewMoney.value = fee
-    else if (reply)
+    else if (!isLost(reply))
       showToast(success(reply) ? '获取订单费用失败' : (reply.resultDes ?? ''), { duration: 2000 })
     return !!fee
   }

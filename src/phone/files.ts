@@ -1,5 +1,7 @@
+import { showToast } from '@/runtime/overlays'
 import { fileAddress, fileName, safeFileName, saveToDesk } from './localFiles'
 import { isNative } from './platform'
+import { refusalIn, tellRefusedFile, type Refusal } from './refusals'
 
 export interface DownloadOptions {
   url: string
@@ -9,24 +11,34 @@ export interface DownloadOptions {
   /** Untrusted; it is sanitised here. */
   name: string
   retries?: number
+  /** What the user reads when nothing came; an empty text where the caller knows another way. */
+  failure?: string
 }
 
 export interface Download {
   /** The HTTP status; 0 without a response. */
   status: number
-  /** The local path; only with the status 200. */
   path?: string
-  message?: string
+  refusal?: Refusal
 }
 
-/** Downloads are independent: one that fails doesn't affect the others. */
-export async function downloadFile({ retries = 0, ...options }: DownloadOptions): Promise<Download> {
+/**
+ * Brings a file to the phone and resolves with its local path. Undefined when none came: the user has been told why
+ * then. Downloads are independent: one that fails doesn't affect the others.
+ */
+export async function downloadFile({
+  retries = 0,
+  failure = '下载失败，请稍后重试',
+  ...options
+}: DownloadOptions): Promise<string | undefined> {
   const { folder, name } = options
   const file = { ...options, folder: folder && safeFileName(folder), name: safeFileName(name) }
-  for (let left = retries; ; left--) {
-    const download = await (isNative ? toPhone(file) : toMemory(file))
-    if (download.status || left <= 0) return download
-  }
+  let download: Download
+  do download = await (isNative ? toPhone(file) : toMemory(file))
+  while (!download.status && retries-- > 0)
+  if (download.refusal) tellRefusedFile(download.refusal)
+  else if (!download.path) showToast(failure, { mask: true })
+  return download.path
 }
 
 const toPhone = async (options: DownloadOptions): Promise<Download> =>
@@ -36,9 +48,11 @@ async function toMemory({ url, headers, name }: DownloadOptions): Promise<Downlo
   try {
     const reply = await fetch(url, { headers })
     if (reply.status !== 200) return { status: reply.status }
-    return { status: 200, path: fileAddress(await reply.blob(), name) }
-  } catch (error) {
-    return { status: 0, message: (error as Error).message }
+    const file = await reply.blob()
+    const refusal = await refusalIn(file)
+    return refusal ? { status: 200, refusal } : { status: 200, path: fileAddress(file, name) }
+  } catch {
+    return { status: 0 }
   }
 }
 

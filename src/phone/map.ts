@@ -1,4 +1,4 @@
-import { openPanel, panelCode } from '@/runtime/overlays'
+import { loadPanel } from '@/runtime/overlays'
 import { isNative, platform } from './platform'
 
 export interface Place {
@@ -36,7 +36,5 @@ export async function openMap(place: Place): Promise<boolean> {
 }
 
 /** Lets the user choose a place; undefined when none was chosen. */
-export async function choosePlace(near?: Pick<Place, 'latitude' | 'longitude'>): Promise<Place | undefined> {
-  const panel = await panelCode(import('./placePanel.vue'))
-  return panel && openPanel<Place>(panel, { near })
-}
+export const choosePlace = (near?: Pick<Place, 'latitude' | 'longitude'>) =>
+  loadPanel<Place>(import('./placePanel.vue'), { near })

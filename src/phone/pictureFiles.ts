@@ -1,15 +1,21 @@
+import { networkFailure } from '@/runtime/networkFailure'
+import { showToast } from '@/runtime/overlays'
 import { fileAddress, safeFileName, saveToDesk } from './localFiles'
 import type { LocalFile, PictureInfo } from './pictures'
 import { isNative } from './platform'
+import { refusalIn, tellRefusedFile } from './refusals'
 
 /** Enough for a full screen and for reading a book's back cover. */
 const longestSide = 2560
 const largestSize = 5 * 2 ** 20
 
-/** A chosen photo as the server takes it: upright, not huge, PNG or JPEG. */
+/**
+ * A chosen photo as the server takes it: upright, not huge, PNG or JPEG. A JPEG is always drawn anew, since a camera
+ * writes into it where it was taken.
+ */
 export async function localPicture(photo: Blob, name: string): Promise<LocalFile> {
   const stem = safeFileName(name, 'photo').replace(/\.\w+$/, '')
-  const kept = /^image\/(png|jpeg)$/.test(photo.type) && photo.size <= largestSize
+  const kept = photo.type === 'image/png' && photo.size <= largestSize
   try {
     const { picture, width, height } = await redraw(photo, longestSide, kept)
     return { ...localFile(picture, `${stem}.${picture.type === 'image/png' ? 'png' : 'jpg'}`), width, height }
@@ -24,12 +30,19 @@ export function localFile(file: Blob, name: string): LocalFile {
 }
 
 /** The picture with no side longer than given; `keep` leaves one that is small enough as it came. */
-async function redraw(photo: Blob, longest: number, keep: boolean, quality = 0.85) {
+async function redraw(photo: Blob, longest: number, keep: boolean, quality?: number) {
   const bitmap = await createImageBitmap(photo)
-  const scale = Math.min(1, longest / Math.max(bitmap.width, bitmap.height))
-  const width = Math.round(bitmap.width * scale)
-  const height = Math.round(bitmap.height * scale)
-  if (scale === 1 && keep) return { picture: photo, width, height }
+  const { width, height } = bitmap
+  if (keep && Math.max(width, height) <= longest) return { picture: photo, width, height }
+  const drawn = await asJpeg(bitmap, longest, quality)
+  bitmap.close()
+  return drawn
+}
+
+async function asJpeg(source: ImageBitmap | HTMLImageElement, longest: number, quality = 0.85) {
+  const scale = Math.min(1, longest / Math.max(source.width, source.height))
+  const width = Math.round(source.width * scale)
+  const height = Math.round(source.height * scale)
   const canvas = document.createElement('canvas')
   canvas.width = width
   canvas.height = height
@@ -37,8 +50,7 @@ async function redraw(photo: Blob, longest: number, keep: boolean, quality = 0.8
   pen.imageSmoothingQuality = 'high'
   pen.fillStyle = 'white'
   pen.fillRect(0, 0, width, height)
-  pen.drawImage(bitmap, 0, 0, width, height)
-  bitmap.close()
+  pen.drawImage(source, 0, 0, width, height)
   const picture = await new Promise<Blob>((resolve, reject) =>
     canvas.toBlob(
       (blob) => (blob ? resolve(blob) : reject(new Error('empty picture'))),
@@ -80,17 +92,46 @@ export async function pictureInfo(address: string): Promise<PictureInfo | undefi
   }
 }
 
-export async function savePicture(address: string): Promise<boolean> {
+/** What every album takes as it is. */
+const albumType = /^image\/(jpeg|png|gif|webp)$/
+
+/** The picture as the album takes it. Undefined when there is none: the user has been told why then. */
+async function forAlbum(address: string) {
+  const file = await fetch(address).then(
+    (reply) => reply.blob(),
+    () => undefined,
+  )
+  if (!file) return void showToast(networkFailure)
+  const refusal = await refusalIn(file)
+  if (refusal) return void tellRefusedFile(refusal)
+  const image = new Image()
+  image.src = URL.createObjectURL(file)
   try {
-    const picture = await (await fetch(address)).blob()
-    const type = picture.type.replace(/^image\/|\+.*$/g, '').replace('jpeg', 'jpg')
+    await image.decode()
+    return albumType.test(file.type) ? file : (await asJpeg(image, longestSide)).picture
+  } catch {
+    showToast('图片保存失败')
+  } finally {
+    URL.revokeObjectURL(image.src)
+  }
+}
+
+export async function savePicture(address: string, saved: () => unknown, failed: () => unknown) {
+  const picture = await forAlbum(address)
+  if (!picture) return false
+  try {
     const name = `Pagora-${Date.now()}`
     if (isNative) await (await import('./native/album')).addToAlbum(await dataAddress(picture), name)
-    else saveToDesk(URL.createObjectURL(picture), `${name}.${type || 'jpg'}`)
-    return true
+    else {
+      const type = picture.type.replace('image/', '').replace('jpeg', 'jpg')
+      saveToDesk(URL.createObjectURL(picture), `${name}.${type}`)
+    }
   } catch {
+    await failed()
     return false
   }
+  await saved()
+  return true
 }
 
 export async function saveDataPicture(address: string, name: string): Promise<string | undefined> {

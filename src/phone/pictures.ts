@@ -1,4 +1,4 @@
-import { openPanel, panelCode } from '@/runtime/overlays'
+import { loadPanel } from '@/runtime/overlays'
 import { isNative } from './platform'
 
 export interface LocalFile {
@@ -21,8 +21,6 @@ export interface PictureInfo {
 export interface PictureChoice {
   count?: number
   from?: 'camera' | 'album'
-  /** The phone scales a large photo down. */
-  compressed?: boolean
   /** Called when nothing comes back because the phone's picker failed, not because the user cancelled. */
   onFail?: () => unknown
 }
@@ -58,14 +56,20 @@ export const compressPicture = async (path: string, longest: number, quality: nu
 
 /** Shows pictures over the whole app, to be swiped, enlarged and saved. */
 export async function previewPictures(addresses: string[], index: number | string = 0) {
-  const panel = await panelCode(import('./previewPanel.vue'))
   const start = typeof index === 'number' ? index : addresses.indexOf(index)
-  if (panel && addresses.length) await openPanel(panel, { addresses, start: Math.max(0, start) })
+  if (addresses.length)
+    await loadPanel(import('./previewPanel.vue'), { addresses, start: Math.max(0, start) })
 }
 
-/** Puts a picture (a path, an address or a data address) into the album. */
-export const savePicture = async (address: string): Promise<boolean> =>
-  (await import('./pictureFiles')).savePicture(address)
+/**
+ * Puts a picture (a path, an address or a data address) into the album, true when it is there. `failed` answers an
+ * album that doesn't take it. When there is no picture at all, the user has been told why, and neither is called.
+ */
+export const savePicture = async (
+  address: string,
+  saved: () => unknown,
+  failed: () => unknown,
+): Promise<boolean> => (await import('./pictureFiles')).savePicture(address, saved, failed)
 
 /** Makes a local file of a data address; undefined when it can't be read. */
 export const saveDataPicture = async (dataAddress: string, name: string): Promise<string | undefined> =>

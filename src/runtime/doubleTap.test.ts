@@ -1,15 +1,11 @@
 // @vitest-environment happy-dom
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { ignoreStrayTaps } from './doubleTap'
 
-let currentTime = 0
-Object.defineProperty(document, 'timeline', {
-  value: {
-    get currentTime() {
-      return currentTime
-    },
-  },
-})
+let now = 0
+vi.spyOn(performance, 'now').mockImplementation(() => now)
+const timeline = Object.defineProperty({}, 'currentTime', { get: () => now })
+Object.defineProperty(document, 'timeline', { value: timeline })
 ignoreStrayTaps()
 
 const make = (name: string, parent = document.body) => parent.appendChild(document.createElement(name))
@@ -21,17 +17,21 @@ const taps: Element[] = []
 for (const element of [confirm, below, label, field])
   element.addEventListener('click', () => taps.push(element))
 
-const click = (target: Element, clientX = 100) =>
-  target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY: 700 }))
+function click(target: Element, clientX = 100, timeStamp = now) {
+  const event = new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY: 700 })
+  target.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: timeStamp }))
+}
 
-function tap(target: Element, { after = 1000, x = 100 } = {}) {
-  currentTime += after
+/** A busy phone handles the tap `late`. */
+function tap(target: Element, { after = 1000, late = 0, x = 100 } = {}) {
+  now += after + late
   target.dispatchEvent(new Event('pointerdown', { bubbles: true }))
-  click(target, x)
+  click(target, x, now - late)
 }
 
 it.each([
   ['what has come under the finger', () => tap(below, { after: 200 }), 0],
+  ['what has come under the finger, on a busy phone', () => tap(below, { after: 200, late: 700 }), 0],
   ['the same button, also on its icon', () => tap(icon, { after: 200 }), 1],
   ['another place', () => tap(below, { after: 200, x: 200 }), 1],
   ['the same place later on', () => tap(below, { after: 400 }), 1],

@@ -11,8 +11,11 @@ interface Tap {
 const controlOf = (target: Element) =>
   target.closest('button, a, label, input, textarea, [role], .tap') ?? target
 
-/** The browser tests speed this clock up together with the animations. */
-const now = () => Number(document.timeline.currentTime)
+/** How far the animations' clock is ahead of the real one: only in the browser tests, which speed it up. */
+const ahead = () => Math.max(0, Number(document.timeline.currentTime) - performance.now())
+
+/** When the finger touched the screen. A busy phone may handle the tap much later. */
+const timeOf = (tap: Event) => tap.timeStamp + ahead()
 
 /**
  * The second half of a double tap counts only for the control that the first one touched. By then a sheet may have
@@ -29,7 +32,7 @@ export function ignoreStrayTaps() {
       if (!pressed) return
       pressed = false
       const { clientX: x, clientY: y } = event
-      const tap = { at: now(), x, y, control: controlOf(event.target as Element) }
+      const tap = { at: timeOf(event), x, y, control: controlOf(event.target as Element) }
       const isSecond = last && tap.at - last.at < longestGap && Math.hypot(x - last.x, y - last.y) < reach
       if (isSecond && tap.control !== last!.control) {
         event.stopImmediatePropagation()

@@ -16,6 +16,8 @@ export interface ModalOptions {
   showCancel?: boolean
   cancelText?: string
   confirmText?: string
+  /** A question of the app itself, which stays when the page below it goes. */
+  ofApp?: boolean
 }
 
 export interface Panel {
@@ -23,9 +25,12 @@ export interface Panel {
   component: Component
   props: Record<string, unknown>
   close: (result?: unknown) => void
-  /** The page over which it opened. */
-  page?: Page
+  /** The page that it belongs to. */
+  page: Owner
 }
+
+/** None for what belongs to the app itself. */
+type Owner = Page | null | undefined
 
 /** The current toast or loading overlay; a new one replaces the old. */
 export const notice = shallowRef<Notice>()
@@ -66,17 +71,24 @@ export const hideLoading = () => hide('loading')
 let lastPanel = 0
 
 /** A page that opens covers the panels of the page below too; they are there again on the way back. */
-export const isCovered = ({ page }: Panel) => !!page && page !== topPage() && pageStack.includes(page)
+export const isCovered = ({ page }: Panel) => !!page && page !== topPage()
 
 /**
- * Shows a component on top of everything until it emits `done`. Resolves with the emitted value, or undefined if
- * dismissed.
+ * Shows a component on top of everything until it emits `done`. Resolves with the emitted value, or undefined if it was
+ * dismissed or its page has gone.
  */
-export function openPanel<T = unknown>(
+export const openPanel = <T = unknown>(component: Component, props: Record<string, unknown> = {}) =>
+  openOver<T>(topPage(), component, props)
+
+const hasGone = (page: Owner) => !!page && !pageStack.includes(page)
+
+function openOver<T>(
+  page: Owner,
   component: Component,
-  props: Record<string, unknown> = {},
+  props: Record<string, unknown>,
 ): Promise<T | undefined> {
   return new Promise((resolve) => {
+    if (hasGone(page)) return resolve(undefined)
     const key = ++lastPanel
     const close = (result?: unknown) => {
       const at = panels.findIndex((panel) => panel.key === key)
@@ -84,7 +96,7 @@ export function openPanel<T = unknown>(
       panels.splice(at, 1)
       resolve(result as T | undefined)
     }
-    panels.push({ key, component: markRaw(component), props, close, page: topPage() })
+    panels.push({ key, component: markRaw(component), props, close, page })
   })
 }
 
@@ -97,7 +109,20 @@ export async function tappedCode<Code>(load: Promise<Code>): Promise<Code | unde
   }
 }
 
-export const panelCode = async <Panel>(load: Promise<{ default: Panel }>) => (await tappedCode(load))?.default
+/** Opens a panel once its code is there, over the page that was on top when it was asked for. */
+export async function loadPanel<T = unknown>(
+  load: Promise<{ default: Component }>,
+  props: Record<string, unknown>,
+  page: Owner = topPage(),
+): Promise<T | undefined> {
+  const code = await tappedCode(load)
+  return code && openOver<T>(page, code.default, props)
+}
+
+/** Who leaves a page leaves its questions: they count as dismissed. */
+export function dropPanels() {
+  for (const { page, close } of [...panels]) if (hasGone(page)) close()
+}
 
 /** Closes the topmost panel, as the back key does. False when none is open. */
 export function closePanel() {
@@ -107,13 +132,9 @@ export function closePanel() {
 }
 
 /** Asks with one or two buttons. True when the user confirms. */
-export async function showModal(options: ModalOptions): Promise<boolean> {
-  const component = await panelCode(import('./modalPanel.vue'))
-  return !!component && (await openPanel<boolean>(component, { ...options })) === true
-}
+export const showModal = async ({ ofApp, ...question }: ModalOptions) =>
+  (await loadPanel<boolean>(import('./modalPanel.vue'), question, ofApp ? null : topPage())) === true
 
 /** Shows an action sheet. Resolves with the chosen index, or -1. */
-export async function showActionSheet(items: string[], title = ''): Promise<number> {
-  const component = await panelCode(import('./actionSheetPanel.vue'))
-  return (component && (await openPanel<number>(component, { items, title }))) ?? -1
-}
+export const showActionSheet = async (items: string[], title = '') =>
+  (await loadPanel<number>(import('./actionSheetPanel.vue'), { items, title })) ?? -1

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { createApp, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { isCovered, openPanel, panels, notice, showLoading, showToast } from './overlays'
-import { openPage, pressBack, relaunchPage, startPages, topPage } from './pageStack'
+import { isCovered, loadPanel, openPanel, panels, notice, showLoading, showToast } from './overlays'
+import { openPage, pressBack, relaunchPage, replacePage, startPages, topPage } from './pageStack'
 import { every, pageKey, type Page } from './pages'
 import { entryPage } from './pagesTable'
 import { registerPages } from './routeTable'
@@ -61,6 +61,27 @@ it('a panel stays with its page: one that opens later covers it, and the back ke
   expect([topPage()?.route, panels.length, isCovered(panels[0]!)]).toEqual([shell, 1, false])
   pressBack()
   expect(panels).toHaveLength(0)
+})
+
+it('a page takes its questions along, also one whose code comes later, and leaves those of others', async () => {
+  await relaunchPage(`/${shell}`)
+  const below = openPanel({})
+  await openPage(`/${book}`)
+  const asked = openPanel({})
+  let arrive = (_: { default: object }) => {}
+  const late = loadPanel(new Promise((resolve) => (arrive = resolve)), {})
+  await replacePage(`/${book}`)
+  await expect(asked).resolves.toBeUndefined()
+  arrive({ default: {} })
+  await expect(late).resolves.toBeUndefined()
+  expect(panels).toHaveLength(1)
+
+  const update = loadPanel(Promise.resolve({ default: {} }), {}, null)
+  await relaunchPage(`/${shell}`)
+  await expect(below).resolves.toBeUndefined()
+  expect(panels).toHaveLength(1)
+  panels[0]!.close('updated')
+  await expect(update).resolves.toBe('updated')
 })
 
 it('a loading overlay goes with its page, a toast stays', async () => {

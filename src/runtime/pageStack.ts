@@ -11,7 +11,7 @@ import {
   type QueryInput,
 } from './routeTable'
 import { preloadAfter } from './preload'
-import { closePanel, hideLoading } from './overlays'
+import { closePanel, dropPanels, hideLoading } from './overlays'
 import { stack, topPage, type BackCause, type Page } from './openPages'
 import { entryPage, shellPage } from './pagesTable'
 
@@ -92,6 +92,7 @@ function change(count: number, pages: Page[], kind: Change) {
   if (kind === 'back') leaving.push(...gone.filter((page) => page.awake).slice(-1))
   // A loading overlay goes with the page that showed it.
   if (topPage() !== before) hideLoading()
+  dropPanels()
   wakeTop()
   syncHistory()
 }

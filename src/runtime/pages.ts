@@ -7,6 +7,7 @@ import {
   watch,
   type InjectionKey,
 } from 'vue'
+import { askedBy } from './asker'
 import { topPage, type BackCause, type Page, type PageEvent } from './pageStack'
 import type { Query } from './routeTable'
 
@@ -155,7 +156,7 @@ export function every(milliseconds: number, work: () => unknown) {
     () => page.visible,
     (visible) => {
       pause()
-      if (visible) timer = setInterval(work, milliseconds)
+      if (visible) timer = setInterval(() => askedBy('page', work), milliseconds)
     },
     { immediate: true, flush: 'sync' },
   )

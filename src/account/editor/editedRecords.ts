@@ -13,7 +13,7 @@ export type Values = Record<string, string | number | null | undefined>
 interface EditedRecord {
   /** Undefined when it could not be read. `id` is that of the page's query. */
   load(id?: string): Promise<Values | undefined>
-  save(changed: Values, loaded: Values): Promise<Reply | undefined>
+  save(changed: Values, loaded: Values): Promise<Reply>
 }
 
 export const userHome: EditedRecord = {
@@ -36,7 +36,7 @@ export const userIndexSetting: EditedRecord = {
   save: (changed, loaded) => updateUserIndexSetting(userIndexSettingOf({ ...loaded, ...changed })),
 }
 
-const read = async (path: string, id?: string) => (await getData<Values>(path, { id }))?.data ?? undefined
+const read = async (path: string, id?: string) => (await getData<Values>(path, { id })).data ?? undefined
 
 export const userOrganize: EditedRecord = {
   load: (id) => read('/client/userOrganize/detail', id),

@@ -27,7 +27,6 @@ export const querySharedBooks = (userId: string, pageNum: number, pageSize: numb
     '/client/bookShare/bookShareItemsQueryByOtherUser',
     { pageNum, pageSize, userId },
     'organizeNo',
-    true,
   )
 
 export const queryBorrowedBooks = (ownerId: string, pageNum: number, pageSize: number) =>

@@ -41,13 +41,13 @@ export function useReader() {
     const answer = await newest(queryOther(userId.value).then((reply) => ({ reply })))
     if (!answer) return
     const { reply } = answer
-    if (reply?.resultCode === '001001') {
+    if (reply.resultCode === '001001') {
       unknownToServer.value = true
       profile.value = {}
       setting.value = followStatus.value = undefined
     } else if (!success(reply)) {
       failed.value = true
-      showToast(reply?.resultDes || '网络异常，请重试', { duration: 2000 })
+      showToast(reply.resultDes || '网络异常，请重试', { duration: 2000 })
     } else if (!reply.data) {
       failed.value = true
       showToast('用户已注销')

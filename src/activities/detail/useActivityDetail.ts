@@ -83,7 +83,7 @@ export function useActivityDetail() {
     if (mine !== run) return false
     if (holders)
       alreadySignList.value = holders.filter((row) => [1, 3].includes(Number(row.registrationStatus)))
-    if (stats) waitList.value = stats.data ?? {}
+    if (success(stats)) waitList.value = stats.data ?? {}
     if (registrations || !store.loginStatus) ownList.value = registrations ?? []
     // A visitor is refused the reads that need a login.
     people.value = (holders && registrations) || !store.loginStatus ? 'read' : 'failed'

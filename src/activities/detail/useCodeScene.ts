@@ -25,7 +25,7 @@ export function useCodeScene(scene = '') {
   async function lookUp() {
     if (emptyStatus.value) return
     failed.value = false
-    const asked = getData('/client/WechatApplet/getShareQRCodeDate', { dataId: scene }, undefined, true)
+    const asked = getData('/client/WechatApplet/getShareQRCodeDate', { dataId: scene }, true)
     const answer = await newest(asked.then((record) => ({ record })))
     if (!answer) return
     // The record comes without an envelope; an envelope is a refusal.

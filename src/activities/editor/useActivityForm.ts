@@ -36,7 +36,7 @@ export function useActivityForm() {
     Object.assign(form, formOf(source.value))
     if (mode !== 'edit') return
     const reply = await getData('/client/applet/activityWarehouse/queryRegistrationCount', { id })
-    queryRegistrationCount.value = Number(reply?.data) || 0
+    queryRegistrationCount.value = Number(reply.data) || 0
   }
 
   onLoad(async () => {
@@ -45,7 +45,7 @@ export function useActivityForm() {
     if (id) void getDetail()
     const paras = 'actRegistrationFeeCommissionRate'
     const reply = await getData<Parameters>('/client/applet/parameter/query', { paras })
-    actRegistrationFeeCommissionRate.value = String(reply?.data?.[paras] ?? '')
+    actRegistrationFeeCommissionRate.value = String(reply.data?.[paras] ?? '')
   })
 
   onShow(() => {

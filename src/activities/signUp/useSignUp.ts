@@ -5,7 +5,7 @@ import { wait } from '@/foundation/async/wait'
 import { useCodeWait } from '@/foundation/login/useSmsCode'
 import { payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { postJson, success } from '@/foundation/request'
+import { isLost, postJson, success } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { isFamily, type ActivityWarehouse } from '../shared/activity'
@@ -97,7 +97,7 @@ export function useSignUp(props: SignUpProps, { registered, unknown }: Outcomes)
       : '/client/activityRegistration/registrationActivity'
     const reply = await postJson(path, body)
     if (success(reply)) registered(onWaitList)
-    else if (!reply) unknown()
+    else if (isLost(reply)) unknown()
   }
 
   const { pay } = usePayment()

@@ -54,7 +54,7 @@ export function useNextSteps(result: PayResult) {
     if (next.value === 'done') return [{ name: '完成', go: goDetail }]
     return [
       { name: '稍后取书', go: goLookBookOrder },
-      { name: '去取书', go: goDetail },
+      { name: '去取书', go: goDetail, opensDoors: true },
     ]
   })
 }

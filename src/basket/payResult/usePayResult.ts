@@ -111,7 +111,7 @@ export function usePayResult() {
   const brSelfTakeBufferDay = ref(0)
   void allParameters().then((all) => (daizf.value = all.blSettlementLockDuration || daizf.value))
   void canshu('brSelfTakeBufferDay').then((reply) => {
-    brSelfTakeBufferDay.value = Number(reply?.data?.brSelfTakeBufferDay) * 24 || 0
+    brSelfTakeBufferDay.value = Number(reply.data?.brSelfTakeBufferDay) * 24 || 0
   })
 
   /** The reader follows the official account. */

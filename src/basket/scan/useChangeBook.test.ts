@@ -28,7 +28,7 @@ vi.mock('@/foundation/request', async (original) => {
     server.seen.push(action)
     return action === 'add' && server.refuses ? undefined : { resultCode: '000000' }
   }
-  return { ...(await original<object>()), getData, getByTap: getData, post }
+  return { ...(await original<object>()), getData: getData, post }
 })
 
 const copy = { categoryId: 'BJ1', warehouseId: '001', status: 1, shareBookFreeType: 1, latticeId: '001-1-1' }

@@ -6,7 +6,7 @@ import { queryItemByWarehouse } from '@/bookdetail/shared/usePavilionStock'
 import { isIsbn } from '@/shell/scan/scannedCode'
 import { latest } from '@/foundation/async/latest'
 import { zhekou } from '@/foundation/request/parameters'
-import { getByTap, post, success } from '@/foundation/request'
+import { getData, post, success } from '@/foundation/request'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import type { BookBasketCategory } from '../bookBasket'
@@ -83,7 +83,7 @@ export function useChangeBook(added: () => void) {
     scanWithIsbnCode: useAction(async (isbnCode: string) => {
       if (!isIsbn(isbnCode)) return longToast('请扫描图书背面条形码')
       const path = '/client/bookCategoryQuery/queryByBookCategoryVO'
-      const reply = await underway(getByTap<BookCategory[]>(path, { isbnCode }))
+      const reply = await underway(getData<BookCategory[]>(path, { isbnCode }))
       if (!success(reply)) return
       const [row] = reply.data ?? []
       if (row) await underway(open({ kind: 'title', row }))

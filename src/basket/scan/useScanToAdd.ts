@@ -3,7 +3,7 @@ import { isOnShelf, type BookItem } from '@/foundation/records/bookItem'
 import { showToast } from '@/runtime/overlays'
 import { cameraAllowed } from '@/shell/scan/scanDispatch'
 import { readCode } from '@/shell/scan/scannedCode'
-import { getByTap, success } from '@/foundation/request'
+import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
@@ -17,7 +17,7 @@ export function useScanToAdd(added: () => void) {
   const putAside = usePutAside()
 
   async function scanWithQrCode(itemId: string) {
-    const reply = await getByTap<BookItem>('/client/bookShare/bookItemDetail', { itemId })
+    const reply = await getData<BookItem>('/client/bookShare/bookItemDetail', { itemId })
     if (!success(reply)) return
     const copy = reply.data
     if (!copy?.id) return longToast('未查询到图书相关信息')

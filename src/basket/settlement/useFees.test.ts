@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
-import { postJson } from '@/foundation/request'
+import { noReply, postJson } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import { termsOf, type Checkout } from './useCheckout'
 import { useFees } from './useFees'
@@ -19,8 +19,8 @@ const server = vi.hoisted(() => ({
   orderStatus: '1',
   delay: (_asked: Asked): number => 0,
 }))
-vi.mock('@/foundation/request', () => ({
-  success: (reply?: { resultCode: string }) => reply?.resultCode === '000000',
+vi.mock('@/foundation/request', async () => ({
+  ...(await import('@/foundation/request/reply')),
   getData: async (path: string) =>
     path.endsWith('orderLoan/query')
       ? { resultCode: '000000', data: { list: [{ id: '1', status: server.orderStatus }] } }
@@ -134,7 +134,7 @@ it('counts coupons for several pavilions too', async () => {
 it('keeps to what is chosen when there is no price', async () => {
   const fees = useFees(checkout)
   await fees.getFeeCalculate()
-  vi.mocked(postJson).mockResolvedValueOnce(undefined)
+  vi.mocked(postJson).mockResolvedValueOnce(noReply)
   checkout.day = 1
   expect(await fees.getFeeCalculate()).toBe(false)
   expect(await fees.settled()).toBe(false)

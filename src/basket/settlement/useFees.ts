@@ -1,4 +1,4 @@
-import { post, postJson, success, type Reply } from '@/foundation/request'
+import { isLost, needsLogin, post, postJson, success, type Reply } from '@/foundation/request'
 import { positive, withoutBeans, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { usePricing } from '../shared/usePricing'
 import { useVoucherCounts } from '../shared/useVoucherCounts'
@@ -6,7 +6,7 @@ import { applyFees, orderLoanItems } from './checkout'
 import { stateOf } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 
-type Priced = Reply<FeeCalculateDetail> | undefined
+type Priced = Reply<FeeCalculateDetail>
 
 /** How a refusal speaks of them. */
 const voucherNames = { selectquan: '券', selectka: '卡' }
@@ -23,7 +23,7 @@ export function useFees(checkout: Checkout) {
     if (order) {
       const asked = { orderId: order.orderId, shareBeanFlag: shareBeanFlag() }
       const reply: Priced = await post('/client/orderLoan/feeCalculateByOrder', asked, true)
-      if (!reply || success(reply)) return reply
+      if (isLost(reply) || needsLogin(reply) || success(reply)) return reply
       // A busy server refuses too. Only an order that has ended makes room for a new one.
       const state = await stateOf(order)
       if (!state || state === 'due') return reply

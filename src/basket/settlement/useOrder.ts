@@ -3,8 +3,7 @@ import { findBooksBasket } from '@/foundation/records/findBooksBasket'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill, type Payment } from '@/foundation/pay/usePayment'
-import { postJson, success } from '@/foundation/request'
-import { sendChange } from '@/foundation/request/sendChange'
+import { postJson, isLost, success } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
@@ -88,17 +87,13 @@ export function useOrder(
       warehouseItemType: checkout.isScanBook ? '3' : '1',
       oldTotalPay: checkout.feeCalculateDetail?.totalPay,
     }
-    const { reply, lost } = await sendChange(() =>
-      postJson<{ orderId?: string }>('/client/orderLoan/add', body),
-    )
-    // Led to log in, for instance.
-    if (!reply && !lost) return
-    if (reply && !success(reply)) {
+    const reply = await postJson<{ orderId?: string }>('/client/orderLoan/add', body)
+    if (!success(reply) && !isLost(reply)) {
       showToast(reply.resultDes ?? '', { duration: 2000 })
       void getFeeCalculate()
       return
     }
-    if (reply?.data?.orderId) {
+    if (reply.data?.orderId) {
       const order = { orderId: reply.data.orderId, orderNum: checkout.groups.length }
       keep(order)
       return payMade(order)

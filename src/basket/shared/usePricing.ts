@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
-import { success, type Reply } from '@/foundation/request'
+import { isLost, success, type Reply } from '@/foundation/request'
 
 interface Pricing<Fee> {
-  ask: () => Promise<Reply<Fee> | undefined>
+  ask: () => Promise<Reply<Fee>>
   take: (fee: Fee) => void
   /** Whether a reply's data can be used as a price; by default any can. */
   isPrice?: (fee: Fee) => boolean
@@ -39,7 +39,7 @@ export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp }: Pri
       take(reply.data)
       return true
     }
-    const refused = reply && !success(reply) ? reply : undefined
+    const refused = !success(reply) && !isLost(reply) ? reply : undefined
     if (refused && giveUp?.(refused)) return price()
     failed.value = true
     refusal.value = refused?.resultDes || ''

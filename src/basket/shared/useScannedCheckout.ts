@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { relaunchTab } from '@/foundation/navigation/back'
-import { getData, type Reply } from '@/foundation/request'
+import { getData, success, type Reply } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
 import { showModal, showToast } from '@/runtime/overlays'
-import { usePage } from '@/runtime/pages'
+import { topPage, usePage } from '@/runtime/pages'
 import {
   beginCheckout,
   type SettlementGroup,
@@ -25,7 +25,8 @@ interface Scanned {
 /** A checkout whose books come from a code that the reader has scanned. */
 export function useScannedCheckout({ admits, take }: Scanned) {
   // No page of ours has opened it, and so none has done this.
-  if (usePage().query.scene) beginCheckout()
+  const page = usePage()
+  if (page.query.scene) beginCheckout()
   let taken = false
   /** The pavilion lends to its members only, and the reader is none of them. */
   const needsMembership = ref(false)
@@ -50,7 +51,7 @@ export function useScannedCheckout({ admits, take }: Scanned) {
         showCancel: false,
         confirmText: '我知道了',
       })
-      await relaunchTab(0)
+      if (topPage() === page) await relaunchTab(0)
       return false
     }
     return scanCode2(warehouseCode, bookList)
@@ -58,7 +59,7 @@ export function useScannedCheckout({ admits, take }: Scanned) {
 
   async function scanCode2(warehouseCode: string, bookList: SettlementRow[]) {
     const reply = await pavilionDetail(warehouseCode, { flag: 'organizeNo' })
-    if (!reply) return false
+    if (!success(reply)) return false
     const pavilion = { ...reply.data, warehouseCode }
     const admitted = await admits(pavilion)
     needsMembership.value = admitted === false

@@ -2,7 +2,7 @@
 import { createPinia } from 'pinia'
 import { createApp, h, nextTick, ref, type SetupContext } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { post } from '@/foundation/request'
+import { noReply, post } from '@/foundation/request'
 import Serialbooks from './serialbooks.vue'
 
 vi.mock('@/foundation/request', async (original) => ({ ...(await original<object>()), post: vi.fn() }))
@@ -77,7 +77,7 @@ it('adds the ticked titles of a series at once', async () => {
 })
 
 it('keeps what is ticked when the server refuses', async () => {
-  vi.mocked(post).mockResolvedValue(undefined)
+  vi.mocked(post).mockResolvedValue(noReply)
   const { heard, host, tap } = open(0)
   await tap('水浒传')
   await tap('加入书篮')

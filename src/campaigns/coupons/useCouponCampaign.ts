@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
 import { isSet, type Sparse } from '@/foundation/records/sparse'
-import { getByTap, getData, success, type Rows } from '@/foundation/request'
+import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
@@ -39,7 +39,7 @@ export function useCouponCampaign(id: string | undefined, { older = false } = {}
 
   /** False when the server did not tell, or gave a code that no layout knows. */
   async function readJoinStatus() {
-    const code = (await getData('/client/activityPlan/activityJoinStatus', { activityId: id }))?.resultCode
+    const code = (await getData('/client/activityPlan/activityJoinStatus', { activityId: id })).resultCode
     if (code === '000000') state.value = 'open'
     else if (code === '107004') {
       state.value = 'gone'
@@ -59,7 +59,7 @@ export function useCouponCampaign(id: string | undefined, { older = false } = {}
   /** Reads the campaign, unless it is given, and then what it holds for the reader. */
   async function load(given?: ActivityPlan) {
     loading.value = true
-    const read = given ?? (await getData<ActivityPlan>('/client/activityPlan/detail', { id }))?.data
+    const read = given ?? (await getData<ActivityPlan>('/client/activityPlan/detail', { id })).data
     failed.value = !read
     if (read) {
       plan.value = read
@@ -73,7 +73,7 @@ export function useCouponCampaign(id: string | undefined, { older = false } = {}
 
   const receive = useAction(async () => {
     if (!loggedIn()) return
-    const reply = await getByTap<Prize>('/client/activityPlan/receiveCouponByActivity', { id })
+    const reply = await getData<Prize>('/client/activityPlan/receiveCouponByActivity', { id })
     if (!success(reply)) return
     const isCoupon = older || isSet(reply.data?.limitSmall)
     prize.value = isCoupon ? { ...reply.data, status: 1 } : {}

@@ -5,7 +5,7 @@ import { momentOf } from '@/foundation/format/dates'
 import { fixed } from '@/foundation/money'
 import { openSettlement, type SettlementRow } from '@/foundation/records/settlementHandOver'
 import { isSet, type Sparse } from '@/foundation/records/sparse'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import { every, onShareAppMessage, onUnload, openPage } from '@/runtime/pages'
@@ -29,7 +29,7 @@ const path = '/client/groupActivity'
 /** One group buy: what is known of it, its countdown, and what the reader can do. */
 export function useGroupBuy(id = '') {
   const detail = useRecord(
-    async () => (await getData<GroupDetail>(`${path}/detail`, { id }))?.data ?? undefined,
+    async () => (await getData<GroupDetail>(`${path}/detail`, { id })).data ?? undefined,
   )
   const books = useRecord(async () =>
     rowsOf(await getData<SettlementRow[]>(`${path}/getGroupActivityItem`, { id })),
@@ -48,7 +48,7 @@ export function useGroupBuy(id = '') {
   })
   const joined = useRecord(async () => {
     const reply = await getData<number | string>(`${path}/getGroupActivityOrderAmount`, { id })
-    return reply && (Number(reply.data) || 0)
+    return success(reply) ? Number(reply.data) || 0 : undefined
   })
 
   const group = detail.record

@@ -56,7 +56,7 @@ export async function getClockDate() {
     const rows = rowsOf(reply)
     if (!rows) return
     for (const row of rows) days.add(Number(dayOf(row).split('-')[2]))
-    pageNum = rows.length < month.pageSize ? 0 : nextPage(reply?.data, rows, pageNum, month.pageSize)
+    pageNum = rows.length < month.pageSize ? 0 : nextPage(reply.data, rows, pageNum, month.pageSize)
   }
   return days
 }

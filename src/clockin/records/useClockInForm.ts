@@ -33,7 +33,7 @@ export function useClockInForm() {
   })
 
   const opening = useOpening(id, async (id) => {
-    const record = (await getData<UserPunchClock>('/client/userPunchClock/detail', { id }))?.data
+    const record = (await getData<UserPunchClock>('/client/userPunchClock/detail', { id })).data
     if (!record) return false
     form.titles = wrapped(record.bookName ?? '').split(titleSeparator)
     form.comment = record.comment ?? ''

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { postJson } from '@/foundation/request'
+import { noReply, postJson } from '@/foundation/request'
 import { clearStorage, getStorage } from '@/phone/storage'
 import { countdown, minutesRead } from './countdown'
 import { stopwatch } from './stopwatch'
@@ -25,7 +25,7 @@ test.each([
   vi.advanceTimersByTime(120_000)
   const count = getStorage(key)
 
-  vi.mocked(postJson).mockResolvedValueOnce(undefined)
+  vi.mocked(postJson).mockResolvedValueOnce(noReply)
   await timer.finish()
   vi.advanceTimersByTime(60_000)
   expect(getStorage(key)).toBe(count)

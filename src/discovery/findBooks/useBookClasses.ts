@@ -32,7 +32,7 @@ export function useBookClasses(changed: () => unknown, deeper: () => boolean) {
   const load = useAction(async () => {
     if (levels[0]!.length) return
     const reply = await getBookClass(-1)
-    if (reply?.data?.length) levels[0] = [bestSellers, ...reply.data]
+    if (reply.data?.length) levels[0] = [bestSellers, ...reply.data]
   })
 
   async function choose(index: number, isOther: boolean) {

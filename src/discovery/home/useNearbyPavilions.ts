@@ -71,7 +71,7 @@ export function useWarehouseList() {
       warehouseTypeArr: '4',
       excludeWarehouseCode: codes.join(','),
     })
-    if (!nearest || !others) return 'failed'
+    if (!success(nearest) || !success(others)) return 'failed'
     const open = rowsIn(nearest.data).filter(({ warehouseCode }) => !codes.includes(warehouseCode))
     return [...own, ...rowsIn(others.data), ...open.slice(0, 3)]
   }

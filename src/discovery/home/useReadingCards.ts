@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { datePart, time } from '@/foundation/format/dates'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, success, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { rowsOf } from '@/foundation/request/rowsOf'
 
@@ -16,20 +16,20 @@ export function useReadingCards() {
     if (!store.loginStatus) return void (todayIsClock.value = false)
     const asked = { pageSize: 1, pageNum: 1 }
     const reply = await getData<Rows<{ createTime?: string }>>('/client/userPunchClock/query', asked)
-    if (reply) todayIsClock.value = datePart(rowsOf(reply)?.[0]?.createTime) === time('', 'day')
+    if (success(reply)) todayIsClock.value = datePart(rowsOf(reply)?.[0]?.createTime) === time('', 'day')
   }
 
   async function loadClockDays() {
     if (!store.loginStatus) return void (totalClockDay.value = '0')
     const reply = await getData<{ totalClockDay?: number }>('/client/userReadTimeStat/detail')
-    if (reply) totalClockDay.value = String(reply.data?.totalClockDay ?? 0)
+    if (success(reply)) totalClockDay.value = String(reply.data?.totalClockDay ?? 0)
   }
 
   async function loadBookLists() {
     if (!store.loginStatus) return void (userBookListTotal.value = noBooks)
     const path = '/client/bookList/queryCurrentUserBookListTotalReadCount'
     const reply = await getData<Partial<typeof noBooks>>(path)
-    if (!reply) return
+    if (!success(reply)) return
     const { readFinishNum, readTotal } = reply.data ?? {}
     userBookListTotal.value = { readFinishNum: Number(readFinishNum) || 0, readTotal: Number(readTotal) || 0 }
   }

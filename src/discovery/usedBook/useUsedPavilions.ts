@@ -20,7 +20,8 @@ export interface UsedShelf {
 async function shelfOf(pavilion: BookWarehouse): Promise<UsedShelf | undefined> {
   const asked = { pageNum: 1, pageSize: 5, type: 6, stock: 1, warehouseCode: pavilion.warehouseCode }
   const reply = await getData<Rows<TitleRow>>('/client/bookCategoryQuery/query', asked)
-  return reply && { pavilion, tushu: rowsIn(reply.data), tushutotal: Number(reply.data?.total) || 0 }
+  if (!success(reply)) return undefined
+  return { pavilion, tushu: rowsIn(reply.data), tushutotal: Number(reply.data?.total) || 0 }
 }
 
 /** The joined pavilions, then the nearest ones, as far as they sell used copies. */
@@ -33,7 +34,7 @@ async function findShelves() {
       'organizeNo',
     ),
   ])
-  if (!nearest) return 'failed'
+  if (!success(nearest)) return 'failed'
   const pavilions = [...(success(joined) ? rowsIn(joined.data) : []), ...rowsIn(nearest.data).slice(0, 5)]
   const byCode = new Map(pavilions.map((pavilion) => [pavilion.warehouseCode, pavilion]))
   const counted = await Promise.all([...byCode.values()].map(shelfOf))

@@ -1,16 +1,16 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { showModal } from '@/runtime/overlays'
-import { fetchWithin } from '@/phone/network'
-import { post } from '../request'
+import type { Page } from '@/runtime/pages'
+import { noReply } from '../request'
 import { createdOnce } from './createdOnce'
 
 vi.mock('@/runtime/overlays', async (original) => ({ ...(await original<object>()), showModal: vi.fn() }))
-vi.mock('@/runtime/pages', () => ({ topPage: () => undefined, openPage: vi.fn() }))
-vi.mock('@/phone/network', () => ({ fetchWithin: vi.fn() }))
+const top = vi.hoisted(() => ({ page: undefined as Page | undefined }))
+vi.mock('@/runtime/pages', () => ({ topPage: () => top.page }))
+vi.mock('../request', () => import('../request/reply'))
 
 const ok = { resultCode: '000000', data: { id: 'new' } }
 const refusal = { resultCode: '999999' }
-const noReply = { resultCode: 'NETWORK_ERROR' }
 const found = { resultCode: '000000', data: { id: 'found' } }
 const none = { resultCode: '000000', data: undefined }
 
@@ -31,23 +31,22 @@ test.each<{
 }>([
   { name: 'sends at once after a refusal', first: refusal, lookup: [found], sent: 2, gives: ok },
   { name: 'sends at once after a success', first: ok, lookup: [found], sent: 2, gives: ok },
-  { name: 'takes over what has arrived', first: undefined, lookup: [found], sent: 1, gives: found },
-  { name: 'does so for studies too', first: noReply, lookup: [found], sent: 1, gives: found },
-  { name: 'sends what has not arrived', first: undefined, lookup: [none], sent: 2, gives: ok },
-  { name: 'waits while nothing answers', first: undefined, lookup: [undefined], sent: 1, gives: undefined },
+  { name: 'takes over what has arrived', first: noReply, lookup: [found], sent: 1, gives: found },
+  { name: 'sends what has not arrived', first: noReply, lookup: [none], sent: 2, gives: ok },
+  { name: 'waits while nothing answers', first: noReply, lookup: [noReply], sent: 1, gives: undefined },
   {
     name: 'asks when the look-up is refused',
-    first: undefined,
+    first: noReply,
     lookup: [refusal],
     asked: true,
     sent: 1,
     gives: undefined,
   },
-  { name: 'asks when nothing can tell', first: undefined, asked: true, sent: 1, gives: undefined },
-  { name: 'obeys the user', first: undefined, confirms: true, asked: true, sent: 2, gives: ok },
+  { name: 'asks when nothing can tell', first: noReply, asked: true, sent: 1, gives: undefined },
+  { name: 'obeys the user', first: noReply, confirms: true, asked: true, sent: 2, gives: ok },
   {
     name: 'never passes changes off as saved',
-    first: undefined,
+    first: noReply,
     lookup: [found],
     text: 'changed',
     asked: true,
@@ -68,13 +67,44 @@ test.each<{
   if (find?.mock.calls.length) expect(find).toHaveBeenCalledWith({ text: 'typed' }, expect.any(Number))
 })
 
-test('a lapsed login is a refusal, although its caller gets no reply', async () => {
-  const answer = (body: object) =>
-    vi.mocked(fetchWithin).mockResolvedValueOnce(new Response(JSON.stringify(body)))
-  const create = createdOnce((body: object) => post('/client/problemFeedback/add', body, true))
-  answer({ resultCode: '999999', resultDes: '未登录' })
-  expect(await create({})).toBeUndefined()
-  answer(ok)
-  expect(await create({})).toEqual(ok)
-  expect(showModal).not.toHaveBeenCalled()
+describe('asks only about another try of the same entry', () => {
+  const pages = { form: {}, another: {} } as unknown as Record<string, Page>
+  type Step = [from: string, text: string, answer: Answer, asked: boolean]
+  test.each<{ name: string; steps: Step[] }>([
+    {
+      name: 'the next post after a lost one',
+      steps: [
+        ['form', 'a note', noReply, false],
+        ['another', 'another note', ok, false],
+      ],
+    },
+    {
+      name: 'a lost one that is sent from another page',
+      steps: [
+        ['form', 'a note', noReply, false],
+        ['another', 'a note', ok, true],
+      ],
+    },
+    {
+      name: 'a form that was accepted and stays open',
+      steps: [
+        ['form', 'typed', ok, false],
+        ['form', 'typed', ok, true],
+        ['form', 'changed', ok, false],
+        ['another', 'changed', ok, false],
+      ],
+    },
+  ])('$name', async ({ steps }) => {
+    vi.mocked(showModal).mockResolvedValue(true)
+    const send = vi.fn()
+    const create = createdOnce<object, { id: string }>(send)
+    for (const [from, text, answer, asked] of steps) {
+      top.page = pages[from]
+      vi.mocked(showModal).mockClear()
+      send.mockResolvedValueOnce(answer)
+      expect(await create({ text })).toEqual(answer)
+      expect(showModal).toHaveBeenCalledTimes(asked ? 1 : 0)
+    }
+    top.page = undefined
+  })
 })

@@ -1,14 +1,24 @@
 import { hideLoading, hideToast, showModal } from '@/runtime/overlays'
 import { topPage, type Page } from '@/runtime/pages'
-import { success, type Reply } from '../request'
-import { isLost, sendChange } from '../request/sendChange'
+import { isLost, success, type Reply } from '../request'
 import { underway } from './underway'
 
 type Answer<Made> = Promise<Reply<Made> | undefined>
 
+/** Something that was sent, as text: a form goes on changing. `entry` is the page that holds it. */
+interface Sent {
+  text: string
+  entry?: Page
+  at: number
+}
+
 const noResult = '上一次提交没有收到结果，可能已经成功。'
 const mayExist = `${noResult}再次提交可能会重复。`
 const existsOtherwise = '上一次提交已经成功，现在的内容与它不同。再次提交会多出一份。'
+const isAccepted = '已提交过，仍要再次提交？'
+
+/** Whoever sends the same from another page within this time is trying again; later it is something new. */
+const soon = 10 * 60_000
 
 /** The pages that have sent something whose answer was lost. */
 const unanswered = new WeakSet<Page>()
@@ -16,52 +26,63 @@ const unanswered = new WeakSet<Page>()
 /** What the question before leaving such a page must say first. */
 export const lostNotice = (page = topPage()) => (page && unanswered.has(page) ? noResult : '')
 
+function asks(content: string) {
+  hideLoading()
+  // The failure of the first try would lie on the question.
+  hideToast()
+  return showModal({ title: '提示', content, confirmText: '仍要提交' })
+}
+
 /**
- * Wraps a request that creates something, so that a lost answer and another tap don't create it twice.
+ * Wraps a request that creates something, so that neither a lost answer nor a form that stays open below the result
+ * creates it twice.
  *
- * `send` must resolve with nothing only for a lost answer, so `post` needs a flag. Where a request that the page uses
- * anyway tells whether a lost one has arrived, `find` asks it: a success carries what was created, or no data when
- * there is nothing. Otherwise the user is asked before anything is sent again. Resolves as `send` does, and with
- * nothing when nothing was sent.
+ * Where a request that the page uses anyway tells whether a lost one has arrived, `find` asks it: a success carries what
+ * was created, or no data when there is nothing. Otherwise the user is asked before anything is sent again. Resolves as
+ * `send` does, and with nothing when nothing was sent.
  *
- * It remembers as long as it lives: make it outside the page where somebody may leave and soon send the same again.
+ * Only another try of the same entry is asked about: from the same page, or soon the same content from another one. So
+ * make it outside the page where people may leave and come back. `repeatable` is what may be created again and again
+ * from one page, with no other entry than a tap.
  */
 export function createdOnce<Body, Made>(
   send: (body: Body) => Answer<Made>,
   find?: (sent: Body, sentAt: number) => Answer<Made>,
+  { repeatable = false } = {},
 ) {
-  /** The last request, if its answer was lost. The body is kept as text: a form goes on changing. */
-  let lost: { text: string; at: number } | undefined
+  let lost: Sent[] = []
+  const accepted = new WeakMap<Page, string>()
 
-  function remember(page: Page | undefined, request?: typeof lost) {
-    lost = request
-    if (page) unanswered[request ? 'add' : 'delete'](page)
+  function settle(sent: Sent) {
+    lost = lost.filter((each) => each !== sent)
+    if (sent.entry) unanswered.delete(sent.entry)
   }
 
-  return async (body: Body): Answer<Made> => {
+  /** `entry` is the page that holds what was entered, when another one sends it. */
+  return async (body: Body, entry = topPage()): Answer<Made> => {
     const text = JSON.stringify(body)
     const page = topPage()
-    if (lost) {
-      const found = find && (await underway(find(JSON.parse(lost.text) as Body, lost.at), '查询结果中'))
+    const now = Date.now()
+    const earlier = lost.find((it) => it.entry === entry || (it.text === text && now - it.at < soon))
+    if (earlier) {
+      const found = find && (await underway(find(JSON.parse(earlier.text) as Body, earlier.at), '查询结果中'))
       // Without an answer nothing has been cleared up. Who has left meanwhile isn't asked on another page.
       if ((find && isLost(found)) || topPage() !== page) return
       const exists = success(found) && !!found.data
-      if (exists && lost.text === text) {
-        remember(page)
+      if (exists && earlier.text === text) {
+        settle(earlier)
         return found
       }
-      if (exists || !success(found)) {
-        hideLoading()
-        // The failure of the first try would lie on the question.
-        hideToast()
-        const content = exists ? existsOtherwise : mayExist
-        if (!(await showModal({ title: '提示', content, confirmText: '仍要提交' }))) return
-      }
-      remember(page)
-    }
-    const at = Date.now()
-    const sent = await sendChange(() => send(body))
-    if (sent.lost) remember(page, { text, at })
-    return sent.reply
+      if ((exists || !success(found)) && !(await asks(exists ? existsOtherwise : mayExist))) return
+      settle(earlier)
+    } else if (!repeatable && entry && accepted.get(entry) === text && !(await asks(isAccepted))) return
+
+    const sent = { text, entry, at: Date.now() }
+    const reply = await send(body)
+    if (isLost(reply)) {
+      lost.push(sent)
+      if (entry) unanswered.add(entry)
+    } else if (success(reply) && entry) accepted.set(entry, text)
+    return reply
   }
 }

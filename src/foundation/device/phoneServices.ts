@@ -1,8 +1,9 @@
 import { dial } from '@/phone/dial'
-import { downloadFile, openFile } from '@/phone/files'
+import { downloadFile, openFile, type DownloadOptions } from '@/phone/files'
 import { networkType } from '@/phone/network'
 import { getStorage } from '@/phone/storage'
-import { hideLoading, showToast } from '@/runtime/overlays'
+import { showLoading, showToast } from '@/runtime/overlays'
+import { wait } from '../async/wait'
 import { authorization, getData } from '../request'
 import { settings } from '../settings'
 import { withPermission } from './withPermission'
@@ -18,25 +19,27 @@ export async function network(): Promise<1 | undefined> {
   showToast('请检查您的网络', { duration: 3000 })
 }
 
-/** Downloads a spreadsheet that the server makes, and shows it. */
-export async function daochuYL(path: string, kind?: '报名信息' | '盘点报告'): Promise<boolean> {
-  const { status, path: file } = await downloadFile({
-    url: settings.api + path,
-    name: `${kind || '借阅统计'}.xlsx`,
-    retries: 1,
-    headers: {
-      cookie: `sid=${getStorage('sid') ?? ''}`,
-      'content-type': 'application/x-www-form-urlencoded',
-      ...authorization(),
-    },
-  })
-  hideLoading()
-  if (status !== 200 || !file) {
-    showToast('下载失败，请稍后重试', { mask: true })
-    return false
-  }
+/** Downloads a file and opens it after a pause in which "下载成功" can be read. Every failure is told. */
+export async function openDownload(file: DownloadOptions, pause = 1500) {
+  showLoading('正在下载')
+  const path = await downloadFile(file)
+  if (!path) return
   showToast('下载成功', { duration: 3000, mask: true })
-  return openFile(file)
+  await wait(pause)
+  await openFile(path)
+}
+
+/** Downloads a spreadsheet that the server makes, and shows it. */
+export function daochuYL(path: string, kind?: '报名信息' | '盘点报告') {
+  const headers = {
+    cookie: `sid=${getStorage('sid') ?? ''}`,
+    'content-type': 'application/x-www-form-urlencoded',
+    ...authorization(),
+  }
+  return openDownload(
+    { url: settings.api + path, name: `${kind || '借阅统计'}.xlsx`, retries: 1, headers },
+    0,
+  )
 }
 
 /** Has the server text the cabinet's keepers that the lock's battery is low. */

@@ -77,7 +77,7 @@ export async function leaveAfterLogin(
 
 async function ownMembership(): Promise<PageAddress> {
   const reply = await queryUserHome()
-  return Number(reply?.data?.vipStatus) === 1 ? membership : '/pagesmy/pages/setUp/memberMyVip'
+  return Number(reply.data?.vipStatus) === 1 ? membership : '/pagesmy/pages/setUp/memberMyVip'
 }
 
 /** Records that the user is in a self-service pavilion. The login stands whatever the answer. */

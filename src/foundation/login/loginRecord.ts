@@ -29,7 +29,7 @@ export async function login(loginType: LoginType, identity: Identity): Promise<'
     vipDiscountCode: store.sceneCode,
     registerWarehouseCode: getStorage('registerWarehouseCode') ?? '',
   })
-  const record = reply?.data
+  const record = reply.data
   if (loginType === 4 && record && !record.userId) return 'unbound'
   if (!success(reply) || !record?.userId) return 'refused'
   // The referring pavilion is kept until a login succeeds.

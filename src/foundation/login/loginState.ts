@@ -1,7 +1,7 @@
 import { getStorage } from '@/phone/storage'
 import { openPage, topPage } from '@/runtime/pages'
 import { forThisUser } from './forThisUser'
-import { get, getData } from '../request'
+import { get, getData, inPassing } from '../request'
 import { store, type StoreState } from '../store'
 
 const loginPage = 'pages/index/login'
@@ -18,8 +18,8 @@ export function loginn(kind?: 'first' | 'chao', then?: 'saoma'): 1 | 2 {
  */
 export async function basketCount(): Promise<number | undefined> {
   const token = getStorage('token')
-  const reply = await getData<number>('/client/bookBasket/queryBasketCount', {}, 'wutip')
-  if (reply?.resultDes !== '操作成功') return
+  const reply = await inPassing(() => getData<number>('/client/bookBasket/queryBasketCount', {}, 'wutip'))
+  if (reply.resultDes !== '操作成功') return
   const user = getStorage('userMessage')
   // The user may have logged out while the answer was on its way.
   if (!store.loginStatus && user && token && token === getStorage('token')) {
@@ -37,4 +37,4 @@ export async function getShareData() {
 }
 
 /** Whether the user follows the service's WeChat account. */
-export const guanzhu = async () => (await getData<boolean>('/client/wechatofficial/isFollow'))?.data
+export const guanzhu = async () => (await getData<boolean>('/client/wechatofficial/isFollow')).data

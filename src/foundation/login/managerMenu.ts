@@ -1,7 +1,7 @@
 import { getStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { parseJson } from '../format/json'
-import { post } from '../request'
+import { post, success } from '../request'
 import { rowsIn, rowsOf } from '../request/rowsOf'
 
 /** One management function that an account may use. */
@@ -18,7 +18,7 @@ export interface UserMenu {
 /** Stores the operations of the manager menu. False, after a toast, when there is none. */
 export async function loadManagerMenu() {
   const reply = await post<UserMenu[]>('/client/applet/user/userMenu')
-  if (!reply) return false
+  if (!success(reply)) return false
   const menu = rowsOf(reply)?.find(({ menuCode }) => String(menuCode) === '9901')
   if (menu) setStorage('managerMenuOperationList', JSON.stringify(menu.managerMenuOperationList ?? []))
   else showToast('暂无书阁管理权限，请联系管理员', { duration: 2000 })

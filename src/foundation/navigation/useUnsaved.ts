@@ -1,14 +1,13 @@
 import { onBeforeUnmount, onMounted, watch } from 'vue'
-import { hideToast, openPanel, panelCode, showToast, type ModalOptions } from '@/runtime/overlays'
+import { hideToast, loadPanel, showToast, type ModalOptions } from '@/runtime/overlays'
 import type { BackCause } from '@/runtime/pageStack'
 import { onBackPress, topPage, usePage } from '@/runtime/pages'
 import { lostNotice } from '../async/createdOnce'
 import { goBack, leavingGuards } from './back'
 
-async function ask(question: ModalOptions) {
+function ask(question: ModalOptions) {
   hideToast()
-  const panel = await panelCode(import('@/runtime/modalPanel.vue'))
-  return panel && openPanel<boolean>(panel, { ...question })
+  return loadPanel<boolean>(import('@/runtime/modalPanel.vue'), { ...question })
 }
 
 /** True only for the button that leaves: the back key closes the question too, and must not cost the entries. */

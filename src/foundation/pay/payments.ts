@@ -1,4 +1,4 @@
-import { getData, post, postJson, success, type Reply } from '../request'
+import { getData, isLost, post, postJson, success, type Reply } from '../request'
 import { wait } from '../async/wait'
 
 /** 1 WeChat, 2 balance, 3 no deposit (in some features a bank transfer or points). */
@@ -136,7 +136,7 @@ export type PayKind = keyof typeof payCalls | 'paybalance'
 export const postPayment = (path: string, fields: object = {}) => post<PayOrderReply>(path, fields, true)
 
 /** Sends the pay call of one kind of order. Failures have been shown when it resolves. */
-export function payOrder(kind: PayKind, fields: PayFields): Promise<Reply<PayOrderReply> | undefined> {
+export function payOrder(kind: PayKind, fields: PayFields): Promise<Reply<PayOrderReply>> {
   if (kind === 'paybalance') {
     // The freight of a share order travels in the path.
     const { shareId = '', payMethod = '' } = fields
@@ -160,7 +160,7 @@ export async function readPayResult(tradeNo: string): Promise<PayResult | 'other
     { tradeNo },
     'wutip',
   )
-  if (!success(reply)) return reply && 'refused'
+  if (!success(reply)) return isLost(reply) ? undefined : 'refused'
   const status = reply.data?.payStatus
   return status === 'SUCCESS' || status === 'FAIL' || status === 'INITIAL' ? status : 'other'
 }

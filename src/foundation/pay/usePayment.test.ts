@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { requestPayment } from '@/phone/payment'
 import { notice, showModal } from '@/runtime/overlays'
-import { getData } from '../request'
+import { getData, noReply } from '../request'
 import { resultPending } from './payments'
 import { usePayment, type BillState, type Payment } from './usePayment'
 
@@ -11,14 +11,7 @@ const stack = vi.hoisted(() => ({ top: 'page' }))
 vi.mock('@/runtime/pages', () => ({ usePage: () => 'page', topPage: () => stack.top }))
 vi.mock('@/runtime/overlays', async (original) => ({ ...(await original<object>()), showModal: vi.fn() }))
 vi.mock('./paidOrder', () => ({}))
-const refusals = vi.hoisted(() => ({ count: 0 }))
-vi.mock('../request', () => ({
-  get detours() {
-    return refusals.count
-  },
-  success: (reply?: { resultCode: string }) => reply?.resultCode === '000000',
-  getData: vi.fn(),
-}))
+vi.mock('../request', async () => ({ ...(await import('../request/reply')), getData: vi.fn() }))
 
 const ok = (data: unknown) => ({ resultCode: '000000', data })
 const prepay = ok({ prepay_id: 'P', tradeNo: 'T' })
@@ -74,9 +67,9 @@ it.each<[string, unknown, Partial<Payment>, string]>([
     'refused',
   ],
   ['a refusal', { resultCode: '999999' }, { state: is('paid') }, 'refused'],
-  ['a lost answer to a payment that was made', undefined, { state: is('paid') }, 'paid'],
-  ['a lost answer for an order that has lapsed', undefined, { state: is('gone') }, 'refused'],
-  ['a lost answer for an order that nothing reads', undefined, {}, 'unknown'],
+  ['a lost answer to a payment that was made', noReply, { state: is('paid') }, 'paid'],
+  ['a lost answer for an order that has lapsed', noReply, { state: is('gone') }, 'refused'],
+  ['a lost answer for an order that nothing reads', noReply, {}, 'unknown'],
 ])('never starts WeChat after %s', async (_case, answer, given, end) => {
   const { ends, sheet, pay } = bill(answer, given)
   await pay()
@@ -91,7 +84,7 @@ it.each([
   ['INITIAL', 'unknown'],
   ['CLOSED', 'unknown'],
 ])('waits through failed queries for the result %s', async (status, end) => {
-  trade(status).mockResolvedValueOnce(undefined).mockResolvedValueOnce({ resultCode: '999999' })
+  trade(status).mockResolvedValueOnce(noReply).mockResolvedValueOnce({ resultCode: '999999' })
   const { ends, pay } = bill(prepay, { row: 1, waitForResult: true })
   await pay()
   expect(ends).toEqual([end])
@@ -99,7 +92,7 @@ it.each([
 
 it('sends no second pay call until the order has been read', async () => {
   let state: BillState | undefined = undefined
-  const { ends, request, pay } = bill(undefined, { state: async () => state })
+  const { ends, request, pay } = bill(noReply, { state: async () => state })
   await pay()
   await pay()
   state = 'paid'
@@ -108,9 +101,9 @@ it('sends no second pay call until the order has been read', async () => {
   expect(request).toHaveBeenCalledOnce()
 })
 
-it('takes a lapsed login for a refusal, although there is no reply', async () => {
-  const { ends, request, pay } = bill(undefined)
-  request.mockImplementationOnce(async () => void refusals.count++).mockResolvedValue(ok(null))
+it('takes a lapsed login for a refusal', async () => {
+  const { ends, request, pay } = bill(ok(null))
+  request.mockResolvedValueOnce({ resultCode: '001001', resultDes: '未登录' })
   vi.mocked(showModal).mockReset()
   await pay()
   await pay()
@@ -131,7 +124,7 @@ it('pays again after WeChat only once the trade has failed', async () => {
 })
 
 it('asks before a second pay call when nothing reads the order', async () => {
-  const { request, pay } = bill(undefined)
+  const { request, pay } = bill(noReply)
   vi.mocked(showModal).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   await pay()
   await pay()

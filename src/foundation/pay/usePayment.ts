@@ -4,8 +4,7 @@ import { hideLoading, hideToast, showLoading, showModal } from '@/runtime/overla
 import { topPage, usePage } from '@/runtime/pages'
 import { useAction } from '../async/useAction'
 import { longToast } from '../longToast'
-import { success, type Reply } from '../request'
-import { sendChange } from '../request/sendChange'
+import { isLost, success, type Reply } from '../request'
 import { writePaidOrder, type OrderRef } from './paidOrder'
 import {
   payMethodOf,
@@ -68,7 +67,7 @@ export interface Payment extends Bill {
   /** The rows that the pay sheet reported, see `payRow`. */
   row: number
   depositRow?: number
-  /** The pay call: `payOrder`, `postPayment` or `postJson`. It must resolve with nothing only for a lost answer. */
+  /** The pay call: `payOrder`, `postPayment` or `postJson`. */
   request: (methods: {
     payMethod: PayMethod
     depositPayMethod: PayMethod
@@ -278,8 +277,8 @@ export function usePayment() {
     const methods = { payMethod: payMethodOf(row), depositPayMethod: payMethodOf(depositRow) }
     // The user may leave while the call hangs, and buy again. A call for WeChat takes no money yet.
     if (payment.purchase && row !== payRow.wechat) leaveOpen(payment)
-    const { reply, lost } = await behindOverlay(title, () => sendChange(() => request(methods)))
-    if (lost) return askOrder(payment)
+    const reply = await behindOverlay(title, () => request(methods))
+    if (isLost(reply)) return askOrder(payment)
     const isPaid = success(reply) && isSettled(payment, reply.data)
     if (!isPaid || onTop()) unconfirmed.delete(keyOf(payment))
     if (isPaid) return finish(payment)

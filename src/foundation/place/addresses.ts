@@ -5,21 +5,21 @@ import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import type { PageAddress } from '@/runtime/pages'
 import { addressFault, wholeAddress, type Address, type PlaceNames } from './addressRules'
 import { goRoute } from '../navigation/navigation'
-import { getData, post, success, type Rows } from '../request'
+import { getData, isLost, post, success, type Rows } from '../request'
 import { rowsOf } from '../request/rowsOf'
 import { pavilionDetail } from '../records/pavilions'
 
 /** Requests one page of the user's addresses; resolves with refusals too. */
 export const queryAddresses = (pageNum: number) =>
-  getData<Rows<Address>>('/client/address/query', { pageNum, pageSize: 20 }, undefined, true)
+  getData<Rows<Address>>('/client/address/query', { pageNum, pageSize: 20 }, true)
 
 /** One page of the user's addresses: empty after a network error, undefined when the server refuses. */
 export async function getAddress(
   pageNum: number,
 ): Promise<(Rows<Address> & { list: Address[] }) | undefined> {
   const reply = await queryAddresses(pageNum)
-  if (reply && !success(reply)) return undefined
-  return { ...reply?.data, list: rowsOf(reply) ?? [] }
+  if (!success(reply) && !isLost(reply)) return undefined
+  return { ...reply.data, list: rowsOf(reply) ?? [] }
 }
 
 /**

@@ -1,5 +1,5 @@
 import { numadd, orZero, sumDown, type Amount } from '../money'
-import { getData, type Fields } from '../request'
+import { getData, success, type Fields } from '../request'
 
 /** The money account of a user or an organisation, in yuan. */
 export interface UserFinance {
@@ -38,7 +38,7 @@ export function moneyAccount(mode?: string) {
   /** Nothing when it could not be read. */
   async function read(): Promise<UserFinance | undefined> {
     const reply = await ask<UserFinance>('query')
-    return reply && (reply.data ?? {})
+    return success(reply) ? (reply.data ?? {}) : undefined
   }
 
   return { organization, flag, path, ask, read }

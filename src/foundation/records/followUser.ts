@@ -1,4 +1,4 @@
-import { getByTap } from '../request'
+import { getData, success } from '../request'
 import { store } from '../store'
 import { getStorage } from '@/phone/storage'
 
@@ -15,11 +15,12 @@ export interface FollowUser {
 
 export const isFollowed = (followStatus: unknown) => [1, 3].includes(Number(followStatus))
 
-export const addFollow = (beFollowUserId: string) =>
-  getByTap('/client/userFollow/addFollow', { beFollowUserId })
+/** Resolves with whether it was done. */
+export const addFollow = async (beFollowUserId: string) =>
+  success(await getData('/client/userFollow/addFollow', { beFollowUserId }))
 
-export const removeFollow = (beFollowUserId: string) =>
-  getByTap('/client/userFollow/removeFollow', { beFollowUserId })
+export const removeFollow = async (beFollowUserId: string) =>
+  success(await getData('/client/userFollow/removeFollow', { beFollowUserId }))
 
 /** Empty for a guest, whatever an earlier login has left in storage. */
 export const signedInUserId = () =>

@@ -17,8 +17,8 @@ export function lastPosition(): Position {
 /** One pavilion by its code; `status` 1 asks only for one that is in service. */
 export const pavilionDetail = (
   warehouseCode: string | null | undefined,
-  { status, flag, always }: { status?: 1; flag?: Flag; always?: boolean } = {},
-) => getData<BookWarehouse>('/client/bookWarehouse/detail', { status, warehouseCode }, flag, always)
+  { status, flag }: { status?: 1; flag?: Flag } = {},
+) => getData<BookWarehouse>('/client/bookWarehouse/detail', { status, warehouseCode }, flag)
 
 interface NearestFields extends Partial<Position> {
   /** Kinds of pavilions, joined by commas; the public ones by default. */
@@ -37,17 +37,16 @@ interface NearestFields extends Partial<Position> {
 }
 
 /** Pavilions of the region, nearest first. */
-export const nearestPavilions = (fields: NearestFields = {}, always?: boolean) =>
+export const nearestPavilions = (fields: NearestFields = {}) =>
   getData<BookWarehouse[]>(
     '/client/bookWarehouse/queryDistanceWithOutPage',
     { ...lastPosition(), warehouseTypeArr: '1,2,3', ...fields },
     'organizeNo',
-    always,
   )
 
 /** The members-only pavilions of the organisations that the reader has joined, nearest first. */
-export const joinedPavilions = (flag?: Flag, always?: boolean) =>
-  getData<BookWarehouse[]>('/client/bookWarehouse/queryJoinInsideWarehouse', lastPosition(), flag, always)
+export const joinedPavilions = (flag?: Flag) =>
+  getData<BookWarehouse[]>('/client/bookWarehouse/queryJoinInsideWarehouse', lastPosition(), flag)
 
 /** The pavilions that take each other's books back. */
 export const queryReturnGroup = (warehouseCode: string) =>

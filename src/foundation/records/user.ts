@@ -54,9 +54,9 @@ export const isMember = ({ vipStatus, vipEndTime }: UserHome) =>
   Number(vipStatus) === 2 && !(vipEndTime && timeSub(vipEndTime, '', 'second') < 0)
 
 /** Reads the signed-in user's profile. The server may still report a membership that has run out: it becomes 3. */
-export async function queryUserHome(ask: <T>(path: string) => Promise<Reply<T> | undefined> = get) {
+export async function queryUserHome(ask: <T>(path: string) => Promise<Reply<T>> = get) {
   const reply = await ask<UserHome>('/client/userHome/query')
-  const profile = reply?.data
+  const profile = reply.data
   if (profile && Number(profile.vipStatus) === 2 && !isMember(profile)) profile.vipStatus = 3
   return reply
 }

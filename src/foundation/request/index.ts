@@ -1,5 +1,7 @@
 import { fetchWithin } from '@/phone/network'
+import { refusalIn } from '@/phone/refusals'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { asker, askedBy, goOnFor, type Asker } from '@/runtime/asker'
 import { networkFailure } from '@/runtime/networkFailure'
 import { hideLoading, showToast } from '@/runtime/overlays'
 import { openPage, topPage } from '@/runtime/pages'
@@ -7,47 +9,20 @@ import { queryText, type QueryInput } from '@/runtime/routeTable'
 import { showContentSafetyFeedback, snapshotContentTexts } from './contentSafety'
 import { settings } from '../settings'
 import { store } from '../store'
+import { isLost, needsLogin, noReply, parseReply, success, type Reply } from './reply'
 import { handleStudyResponse, isStudyPath } from './studyLogin'
 
-/** The response envelope of every request. */
-export interface Reply<T = unknown> {
-  resultCode: string
-  resultDes?: string
-  /** Null or missing at any time, also on a success. */
-  data?: T | null
-}
-
-/** A page of rows; read them with `rowsOf`. `nextPage` is 0 or missing on the last page. */
-export interface Rows<T> {
-  list?: T[] | null
-  total?: number | null
-  nextPage?: number | null
-  hasNextPage?: boolean | null
-}
+export * from './reply'
 
 export type Fields = object
 
 /**
- * - "wutip": no error toast; the caller gets every reply.
+ * - "wutip": the caller says what went wrong, the request layer doesn't.
  * - "organizeNo": don't add the current organisation to the request.
  * - "background": for personal-study paths: no toast and no redirect to the login.
- * - true: the caller also gets failed replies, after their toast.
+ * - true: the caller also reads the `data` of a refusal.
  */
 export type Flag = 'wutip' | 'organizeNo' | 'background' | true
-
-/** False covers both a refusal and no response, so `reply` may still be read after it. */
-export const success = <R extends Reply>(
-  reply: R | null | undefined,
-): reply is R & { resultCode: '000000' } => reply?.resultCode === '000000'
-
-/** Parses a response body. A numeric `resultCode` gets its six digits back, so callers compare strings only. */
-export function parseReply<T = unknown>(body: string): Reply<T> {
-  const reply = JSON.parse(body) as Reply<T>
-  const code: unknown = reply?.resultCode
-  if (typeof code === 'number') reply.resultCode = code < 0 ? String(code) : String(code).padStart(6, '0')
-  if (reply?.resultDes === null) delete reply.resultDes
-  return reply
-}
 
 type Kind = 'post' | 'postJson' | 'get' | 'getData' | 'getliu' | 'getBase64'
 
@@ -60,7 +35,7 @@ interface Rule {
   checksTexts?: boolean
   /** Paths on which failures are not toasted because their callers report them. */
   quiet?: string[]
-  /** Paths whose replies are always returned to the caller, without a toast. */
+  /** Paths whose refusals are an answer of their own: never toasted, and returned with their data. */
   answered?: string[]
   /** Paths that never carry the organisation. */
   withoutOrganize?: string[]
@@ -123,20 +98,20 @@ const rules: Record<Kind, Rule> = {
   getBase64: { bytes: true },
 }
 
-/** POSTs a form. Resolves with the reply on success (with a flag, also on failure), otherwise with undefined. */
+/** POSTs a form. */
 export const post = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag) =>
   request<T>('post', path, fields, flag)
 
-/** POSTs JSON. Resolves with every reply; a failure has already been toasted. */
+/** POSTs JSON. */
 export const postJson = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag) =>
   request<T>('postJson', path, fields, flag)
 
-/** GET with the query already in the path. Resolves with every reply; only network errors are toasted. */
+/** GET with the query already in the path. Refusals are never toasted. */
 export const get = <T = unknown>(path: string, flag?: Flag) => request<T>('get', path, {}, flag)
 
-/** GET with query parameters. Resolves with the reply on success; with `always` or "wutip", with every reply. */
-export const getData = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag, always = false) =>
-  request<T>('getData', path, fields, flag, always)
+/** GET with query parameters. */
+export const getData = <T = unknown>(path: string, fields: Fields = {}, flag?: Flag) =>
+  request<T>('getData', path, fields, flag)
 
 /** GETs binary data, such as a mini-program QR code, with region and organisation added. */
 export const getliu = (path: string, fields: Fields = {}, flag?: Flag) =>
@@ -157,40 +132,11 @@ export async function postError(address: string, body: object) {
 const json = { 'Content-Type': 'application/json;charset=utf-8' }
 const form = { 'Content-Type': 'application/x-www-form-urlencoded' }
 
-/**
- * The first "not logged in" reply after launch is swallowed without a toast (`noticed`), and the first one to a POST
- * opens the login page. A background GET doesn't use up the redirect, and each new login has its own (`refusedToken`).
- */
-let noticed = false
-let refusedToken: string | undefined
-let occasion: 'start' | 'retry' | undefined
-
-function during<T>(own: typeof occasion, work: () => T): T {
-  occasion = own
-  try {
-    return work()
-  } finally {
-    occasion = undefined
-  }
+/** Marks the requests started in `work` as made in passing: whatever becomes of them, the user hears nothing. */
+export function inPassing<T>(work: () => Promise<T>): Promise<T> {
+  const outer = asker()
+  return askedBy('nobody', work).finally(() => goOnFor(outer))
 }
-
-/**
- * Rises with each POST that is refused by opening the login page or the region picker. Its caller gets no reply, as
- * after a lost answer.
- */
-export let detours = 0
-
-/**
- * Marks the requests started in `work` as startup requests: they never open the login page or toast a network error.
- */
-export const atStart = <T>(work: () => T) => during('start', work)
-
-/** Marks the requests started in `work` as asked for by a tap: without a login even a GET opens the login page. */
-export const onRetry = <T>(work: () => T) => during('retry', work)
-
-/** A GET on which a tap waits: a change, or what a scan looks up. Without a login it opens the login page, as a POST does. */
-export const getByTap = <T = unknown>(path: string, fields: Fields = {}, always = false) =>
-  onRetry(() => getData<T>(path, fields, undefined, always))
 
 const currentToken = () => getStorage('token') ?? ''
 export const authorization = () => ({ Authorization: `Bearer ${currentToken()}` })
@@ -234,93 +180,97 @@ function send(kind: Kind, path: string, fields: Fields) {
   return fetchWithin(timeout, address + query, { headers: authorization() })
 }
 
-async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag, always = false) {
-  const atStartOfApp = occasion === 'start'
-  const isRetry = occasion === 'retry'
+async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag): Promise<Reply<T>> {
+  const own = asker()
   const token = currentToken()
-  const snapshot = rules[kind].checksTexts ? snapshotContentTexts(given, asked) : undefined
+  const { checksTexts, answered } = rules[kind]
+  const snapshot = checksTexts ? snapshotContentTexts(given, asked) : undefined
   const path = asked.replaceAll('#', '%23')
-  let status = 0
-  let reply: Reply<T> | undefined
-  try {
-    const response = await send(kind, path, withContext(kind, path, given, flag))
-    status = response.status
-    // A few endpoints return no envelope, or an empty body; that is not a failure.
-    const text = await response.text()
-    reply = (text && parseReply<T>(text)) as Reply<T>
-  } catch {
-    reply = undefined
-  }
+  const isStudy = kind !== 'get' && isStudyPath(path)
+  const { status, body } = await answerTo<T>(send(kind, path, withContext(kind, path, given, flag)))
+  const isAnswer = isStudy || status === 200 || (status === 303 && kind === 'post')
+  const isRejected = snapshot && body?.resultCode === '002004'
+  const reply = (isAnswer || isRejected) && body ? body : noReply
 
-  if (snapshot && reply?.resultCode === '002004') {
-    const rejected = reply
-    // Deferred, so that the caller's own toasts and overlays don't cover the dialog.
-    setTimeout(() => showContentSafetyFeedback(rejected, snapshot))
-    return kind === 'postJson' || flag ? reply : undefined
-  }
+  // Deferred, so that the caller's own toasts and overlays don't cover the dialog.
+  if (isRejected) setTimeout(() => showContentSafetyFeedback(reply, snapshot))
+  else if (isLost(reply)) {
+    if (!isStudy) hideLoading()
+    if (own.kind !== 'nobody' && flag !== 'wutip' && flag !== 'background') say(networkFailure)
+  } else if (isStudy) handleStudyResponse(path, reply, status, own.kind === 'nobody' ? 'background' : flag)
+  else if (!needsLogin(reply) || token !== currentToken() || !leadToLogin(kind, own))
+    react(kind, path, reply, own, flag)
 
-  if (kind !== 'get' && isStudyPath(path)) {
-    const heard =
-      reply || ({ resultCode: 'NETWORK_ERROR', resultDes: networkFailure, data: undefined } as Reply<T>)
-    handleStudyResponse(path, heard, status, flag)
-    return heard
-  }
-
-  if (reply === undefined || reply === null || !(status === 200 || (status === 303 && kind === 'post'))) {
-    hideLoading()
-    if (flag !== 'wutip' && flag !== 'background' && !atStartOfApp)
-      showToast(networkFailure, { duration: 2000 })
-    return undefined
-  }
-
-  const isSent = !!rules[kind].body
-  const needsLogin = token === currentToken() && (isRetry || (isSent && refusedToken !== token))
-  if (reply.resultDes === '未登录' && !atStartOfApp && (needsLogin || !(isSent || noticed))) {
-    noticed = true
-    hideLoading()
-    if (kind === 'get') removeStorage('danshua')
-    if (needsLogin) {
-      if (isSent) detours++
-      refusedToken = token
-      // Who leaves the login page without a login is a visitor from now on, and must look like one.
-      store.setValue('loginStatus', false)
-      void openLogin()
-    }
-    return kind === 'getData' && (flag === 'wutip' || always) ? reply : undefined
-  }
-  return react(kind, path, reply, flag, always)
+  goOnFor(own)
+  const isWhole = success(reply) || isStudy || kind === 'get' || kind === 'postJson'
+  if (isWhole || flag === 'wutip' || flag === true || answered?.includes(path)) return reply
+  // A refusal's `data` is for callers that ask for it, so that for all others `data` tells of a success.
+  return { resultCode: reply.resultCode, resultDes: reply.resultDes }
 }
 
-function react<T>(kind: Kind, path: string, reply: Reply<T>, flag?: Flag, always = false) {
-  const { resultCode: code, resultDes: text } = reply
-  const { quiet, answered } = rules[kind]
-
-  if (code === '101010') {
-    if (rules[kind].body) detours++
-    if (path === '/client/orderReward/add') setStorage('keepShowReward', '1')
-    void openRegionPicker()
-    return kind === 'get' || always ? reply : undefined
+/** Without a body, or with one that can't be read, nobody knows what the server has done. */
+async function answerTo<T>(sent: Promise<Response>): Promise<{ status: number; body?: Reply<T> }> {
+  try {
+    const response = await sent
+    const text = await response.text()
+    // A few endpoints return no envelope, or an empty body; that is not a failure.
+    return { status: response.status, body: text ? parseReply<T>(text) : ({} as Reply<T>) }
+  } catch {
+    return { status: 0 }
   }
-  if (kind === 'get' || code === '000000' || answered?.includes(path)) return reply
-  if (flag === 'wutip' && kind !== 'postJson') return reply
+}
 
-  const silent =
-    quiet?.includes(path) ||
-    (kind === 'getData' && (code === '001001' || code === '111001')) ||
-    (path === '/client/login' && code === '101005')
-  if (!silent && text) showToast(text, { duration: 2000 })
-  return kind === 'postJson' || (kind === 'post' && flag) || always ? reply : undefined
+const say = (text: string | undefined) => showToast(text ?? '', { duration: 2000 })
+
+/** Opens the login for a person who waits, and for a page that is read with a POST once the login has lapsed. */
+function leadToLogin(kind: Kind, own: Asker) {
+  const waits = own.kind === 'person' && own.page === topPage()
+  if (!waits && !(own.kind === 'page' && rules[kind].body && store.loginStatus)) return false
+  if (kind === 'get') removeStorage('danshua')
+  hideLoading()
+  // Who leaves the login page without a login is a visitor from now on, and must look like one.
+  store.setValue('loginStatus', false)
+  void openLogin()
+  return true
+}
+
+function react(kind: Kind, path: string, { resultCode: code, resultDes }: Reply, own: Asker, flag?: Flag) {
+  if (code === '101010') {
+    if (path === '/client/orderReward/add') setStorage('keepShowReward', '1')
+    return void openRegionPicker()
+  }
+  const { quiet, answered } = rules[kind]
+  const isPerson = own.kind === 'person'
+  const isSilent =
+    success({ resultCode: code }) ||
+    own.kind === 'nobody' ||
+    kind === 'get' ||
+    (flag === 'wutip' && kind !== 'postJson') ||
+    (kind === 'getData' && !isPerson && (code === '001001' || code === '111001')) ||
+    (path === '/client/login' && code === '101005') ||
+    [...(quiet ?? []), ...(answered ?? [])].includes(path)
+  if (!isSilent) say(resultDes || (isPerson ? '操作失败，请稍后重试' : ''))
+}
+
+/** What follows for the user when something else than a request function, a download for example, was refused. */
+export function tellRefusal(reply: Partial<Reply>) {
+  if (!needsLogin(reply as Reply)) return say(reply.resultDes || '请求失败，请稍后重试')
+  store.setValue('loginStatus', false)
+  void openLogin()
 }
 
 async function requestBytes(kind: 'getliu' | 'getBase64', path: string, fields: Fields, flag?: Flag) {
-  try {
-    const response = await send(kind, path, withContext(kind, path, fields, flag))
-    if (response.ok) return await response.arrayBuffer()
-  } catch {
-    // A network error is handled like an error status.
-  }
-  hideLoading()
-  return undefined
+  const own = asker()
+  const file = await send(kind, path, withContext(kind, path, fields, flag)).then(
+    (response) => (response.ok ? response.blob() : undefined),
+    () => undefined,
+  )
+  const refusal = file ? await refusalIn(file) : { resultDes: networkFailure }
+  const bytes = refusal ? undefined : await file!.arrayBuffer()
+  if (refusal) hideLoading()
+  if (refusal && own.kind === 'person') tellRefusal(refusal)
+  goOnFor(own)
+  return bytes
 }
 
 async function openLogin() {

@@ -12,10 +12,10 @@ const finenessDiscount = 'shbBookCategoryFinenessDisCount'
 
 /** Cache lifetime: many pages request the same values when they open. */
 const lifetime = 60_000
-const answers = new Map<string, { until: number; reply: Promise<Reply<Parameters> | undefined> }>()
+const answers = new Map<string, { until: number; reply: Promise<Reply<Parameters>> }>()
 
 /** Fetches server parameters by name (comma-separated), cached. Resolves with the reply on success. */
-export function canshu(paras: string): Promise<Reply<Parameters> | undefined> {
+export function canshu(paras: string): Promise<Reply<Parameters>> {
   const key = [paras, getStorage('cityName')?.id, getStorage('organizeId')].join('|')
   const known = answers.get(key)
   if (known && known.until > Date.now()) return known.reply
@@ -27,7 +27,7 @@ export function canshu(paras: string): Promise<Reply<Parameters> | undefined> {
 
 /** The values of the named parameters. The member rent discount alone goes to the store instead. */
 export async function getQueryDiscount(paras: string): Promise<Parameters | undefined> {
-  const values = (await canshu(paras))?.data ?? undefined
+  const values = (await canshu(paras)).data ?? undefined
   if (paras !== rentDiscount) return values
   const discount = Number(values?.[rentDiscount])
   if (discount > 0 && discount < 1) store.setValue(rentDiscount, discount)
@@ -36,7 +36,7 @@ export async function getQueryDiscount(paras: string): Promise<Parameters | unde
 /** Refreshes the table that says what a used copy costs in each condition. */
 export async function zhekou() {
   const reply = await canshu(finenessDiscount)
-  if (reply?.resultDes !== '操作成功') return
+  if (reply.resultDes !== '操作成功') return
   const table = readTable(reply.data?.[finenessDiscount])
   if (table) store.setValue('zhekouvalue', table)
 }
@@ -50,7 +50,7 @@ export function readTable(text?: string | null): FinenessDiscount[] | undefined 
 export async function allParameters(fields?: Parameters): Promise<Parameters> {
   if (!store.my.parameter.has) {
     const reply = await getData<Parameters>(path, fields)
-    if (reply?.data) store.SET_SHARE_PARAMETER({ has: true, data: reply.data })
+    if (reply.data) store.SET_SHARE_PARAMETER({ has: true, data: reply.data })
   }
   return store.my.parameter.data
 }

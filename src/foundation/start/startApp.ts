@@ -8,6 +8,7 @@ import {
   startAppLife,
 } from '@/phone/appLife'
 import { getStorage, setStorage } from '@/phone/storage'
+import { onRefusedFile } from '@/phone/refusals'
 import { isWechatInstalled, onInsetsChange, prepareSystem, systemInfo } from '@/phone/system'
 import { onAppHide, onAppShow } from '@/runtime/appEvents'
 import { hideLoading, showToast } from '@/runtime/overlays'
@@ -16,7 +17,7 @@ import { loadBenefitWelcome } from '../login/benefitWelcome'
 import { restoreLogin } from '../login/loginRecord'
 import { basketCount, getShareData } from '../login/loginState'
 import { getQueryDiscount } from '../request/parameters'
-import { atStart } from '../request'
+import { inPassing, tellRefusal } from '../request'
 import { store } from '../store'
 import { openLink } from './openLink'
 
@@ -33,6 +34,7 @@ export function startApp() {
   onAppHide(goToBack)
   void onBackKey(() => pressBack() === 'leave' && leave())
   void onOpenedByLink(openLink)
+  onRefusedFile(tellRefusal)
   uncoverFirstPage()
   setTimeout(() => {
     if (!needsConsent()) askServer()
@@ -57,11 +59,9 @@ function measure() {
 
 /** The first requests, and on iOS WeChat's SDK: nothing of this may run before the user has agreed. */
 export function askServer() {
-  atStart(() => {
-    void basketCount()
-    void getShareData()
-    void getQueryDiscount('brOrderMonthDayRentDiscount')
-  })
+  void inPassing(() =>
+    Promise.all([basketCount(), getShareData(), getQueryDiscount('brOrderMonthDayRentDiscount')]),
+  )
   void loadBenefitWelcome()
   if (store.appmsg?.platform === 'ios') {
     void isWechatInstalled().then((installed) => store.setValue('weixinInstall', installed))

@@ -57,6 +57,7 @@ async function checkOK() {
     content: 'APP发现新版本，请进行更新',
     confirmText: '更新',
     showCancel: false,
+    ofApp: true,
   })
   if (agreed) return checkWgtUpdate()
   hideLoading()

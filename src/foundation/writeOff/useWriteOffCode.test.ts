@@ -5,11 +5,11 @@ import { useWriteOffCode, type WriteOff } from './useWriteOffCode'
 
 vi.mock('@/runtime/pages', () => ({ every: vi.fn() }))
 vi.mock('../format/images', () => ({ dataAddress: () => 'picture' }))
-vi.mock('../request', () => ({
+vi.mock('../request', async () => ({
+  ...(await import('../request/reply')),
   get: vi.fn(),
   getBase64: vi.fn(async () => new ArrayBuffer(1)),
   postJson: vi.fn(async () => ({ resultCode: '000000', data: 'K1' })),
-  success: (reply?: { resultCode: string }) => reply?.resultCode === '000000',
 }))
 
 const loan: WriteOff = { orderId: 'L1', orderType: 1, orderFetchType: 1 }

@@ -38,7 +38,7 @@ export function useHistory(sessionList: Ref<SessionEntry[]>, keepPlace: (change:
       failed.value = !rows
       if (!rows) return
       pageNum++
-      hasNextPage.value = !!reply?.data?.hasNextPage
+      hasNextPage.value = !!reply.data?.hasNextPage
       sessionList.value.unshift(...entries)
     })
   }

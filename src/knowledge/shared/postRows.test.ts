@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { getData } from '@/foundation/request'
+import { getData, noReply } from '@/foundation/request'
 import { postPager, type PostRow } from './postRows'
 
 vi.mock('@/foundation/request', async (original) => ({ ...(await original()), getData: vi.fn() }))
@@ -8,7 +8,7 @@ it('a kind that fails is asked for the same page again, while the others go on',
   let reviewsFail = true
   vi.mocked(getData).mockImplementation(async (path, fields) => {
     const isReview = path === '/reviews'
-    if (isReview && reviewsFail) return
+    if (isReview && reviewsFail) return noReply
     const { pageNum } = fields as { pageNum: number }
     const all = isReview ? ['r1'] : ['n1', 'n2', 'n3', 'n4', 'n5']
     const list = all.slice(4 * (pageNum - 1), 4 * pageNum).map((id) => ({ id }))

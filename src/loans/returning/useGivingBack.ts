@@ -3,8 +3,7 @@ import { longToast } from '@/foundation/longToast'
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { getByTap, post, success } from '@/foundation/request'
-import { sendChange } from '@/foundation/request/sendChange'
+import { getData, post, isLost, success } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
@@ -67,14 +66,14 @@ export function useGivingBack(returning: ReturningBooks) {
   })
 
   async function addByOrder() {
-    const { reply, lost } = await sendChange(() => postPayment('/client/orderLoan/addByOrder', fields()))
-    answerLost ||= lost
+    const reply = await postPayment('/client/orderLoan/addByOrder', fields())
+    answerLost ||= isLost(reply)
     // A refusal after a lost answer may mean that the first request went through.
     if (!success(reply)) return answerLost && finishIfReturned()
     if (!reply.data?.prepay_id) return finish()
     // The deadline has passed while the reader was here.
     const fee = await post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId })
-    overDetail.value = fee?.data ?? undefined
+    overDetail.value = fee.data ?? undefined
     payShow.value = isOverdue.value
   }
 
@@ -120,7 +119,7 @@ export function useGivingBack(returning: ReturningBooks) {
   async function userConfirmShareBookArrive() {
     const { shareId } = query
     const sent = { shareId, bookPhotoImageId: '' }
-    const reply = await getByTap('/client/bookShare/userConfirmShareBookArrive', sent)
+    const reply = await getData('/client/bookShare/userConfirmShareBookArrive', sent)
     if (!success(reply)) return
     doors.forget()
     showToast(reply.resultDes || '操作成功')

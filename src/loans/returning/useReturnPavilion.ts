@@ -2,7 +2,8 @@ import { computed, ref, shallowRef } from 'vue'
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail, queryReturnGroup } from '@/foundation/records/pavilions'
 import { latest } from '@/foundation/async/latest'
-import { rowsOf } from '@/foundation/request/rowsOf'
+import { success } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { fallbackPavilion, findLattice, type ReturnLattice } from '@/shell/pavilions/findPlace'
 import { places, returnPlace } from '@/shell/pavilions/returnPlace'
@@ -10,13 +11,13 @@ import { places, returnPlace } from '@/shell/pavilions/returnPlace'
 /** The pavilions that take each other's books back. */
 export async function returnGroup(warehouseCode: string) {
   const reply = await queryReturnGroup(warehouseCode)
-  return reply && { list: rowsOf(reply) ?? [], total: Number(reply.data?.total) }
+  return success(reply) ? { list: rowsIn(reply.data), total: Number(reply.data?.total) } : undefined
 }
 
 /** The pavilion itself while it is in service, else a fallback pavilion. */
 async function inService(warehouseCode: string): Promise<BookWarehouse | null | undefined> {
   const reply = await pavilionDetail(warehouseCode)
-  if (!reply) return
+  if (!success(reply)) return
   if (reply.data && Number(reply.data.status) === 1) return { ...reply.data, warehouseCode }
   const group = await returnGroup(warehouseCode)
   if (!group || group.list.length) return group?.list[0]

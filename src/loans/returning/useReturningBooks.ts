@@ -3,7 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { parseRecord } from '@/foundation/format/json'
 import { displayCode } from '@/foundation/format/latticeCode'
 import { basketCount } from '@/foundation/login/loginState'
-import { getData, post } from '@/foundation/request'
+import { getData, post, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage } from '@/phone/storage'
@@ -100,7 +100,7 @@ export function useReturningBooks() {
   }
 
   async function readOrder() {
-    return (await getData<OrderLoan>('/client/orderLoan/detail', { orderId }))?.data
+    return (await getData<OrderLoan>('/client/orderLoan/detail', { orderId })).data
   }
 
   /** Reads the lending pavilion's settings, the overdue fee and the copies; false when the page can't go on. */
@@ -114,8 +114,8 @@ export function useReturningBooks() {
     ])
     // Who has picked another pavilion can always go back on it.
     if (group) isOpenTongJieTongHuan.value = group.total >= 2 || warehouseCode.value !== lending.warehouseCode
-    if (fee) overDetail.value = fee.data ?? undefined
-    if (!setting) return false
+    if (success(fee)) overDetail.value = fee.data ?? undefined
+    if (!success(setting)) return false
     returnOrderFetchType.value = Number(setting.data?.returnOrderFetchType) || 1
     if (returnOrderFetchType.value === 2) {
       const { warehouseCode: returnWarehouseCode } = lending
@@ -127,7 +127,7 @@ export function useReturningBooks() {
   async function readBooks() {
     if (bookList.value) return true
     const items = await getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId })
-    if (!items) return false
+    if (!success(items)) return false
     if (!items.data) return true
     const lent = items.data.filter(isLent)
     const lattices = await findLattices(lent)

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { latest } from '@/foundation/async/latest'
-import { getData, post, type Reply } from '@/foundation/request'
+import { getData, post, success, type Reply } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
@@ -51,9 +51,9 @@ export function useLoanSlip() {
   /** Each response fills its own part of the page, unless the order has been reloaded meanwhile. */
   function readAround(order: OrderLoan) {
     const { warehouseCode, returnWarehouseCode, orderType } = order
-    async function fill<T>(answer: Promise<Reply<T> | undefined>, use: (data?: T | null) => unknown) {
+    async function fill<T>(answer: Promise<Reply<T>>, use: (data?: T | null) => unknown) {
       const reply = await answer
-      if (reply && order === detail.value) use(reply.data)
+      if (success(reply) && order === detail.value) use(reply.data)
     }
 
     void fill(pavilionDetail(warehouseCode), (lending) => {

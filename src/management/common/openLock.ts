@@ -1,5 +1,5 @@
 import { useAction } from '@/foundation/async/useAction'
-import { getData, onRetry, success } from '@/foundation/request'
+import { getData, success } from '@/foundation/request'
 import { closeLock } from '@/loans/shared/lock/bluetoothProtocol'
 import type { BookSmartLock } from '@/loans/shared/lock/bookSmartLock'
 import { openLock } from '@/loans/shared/lock/openDoor'
@@ -15,7 +15,7 @@ const paths = {
 export async function readLock(id: string, path: keyof typeof paths = 'keeper') {
   const reply = await getData<BookSmartLock>(paths[path], { id })
   if (success(reply) && !reply.data) showToast('未找到智能锁信息')
-  return reply?.data ?? undefined
+  return reply.data ?? undefined
 }
 
 /** Aborts, together with the exchange that is still running, when the page is left. */
@@ -36,7 +36,7 @@ export function useOpenLock(path: keyof typeof paths = 'keeper') {
   const signal = useLockSignal()
   return useAction(async (id: string) => {
     showLoading('开锁中')
-    const lock = await onRetry(() => readLock(id, path))
+    const lock = await readLock(id, path)
     if (lock && !signal.aborted) await openLock(lock, signal)
     else hideLoading()
   })

@@ -1,4 +1,4 @@
-import { postJson } from '@/foundation/request'
+import { isLost, needsLogin, postJson } from '@/foundation/request'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 
@@ -21,5 +21,6 @@ export async function startPicking(orders: OrderToPick[]) {
     updateBasketList: orders.map(({ id }) => ({ orderId: id })),
   })
   hideLoading()
-  return !!reply && openPage('/pagesmanagement/bookMatching/BookMatchrun', { orderIds: pickingIds(orders) })
+  if (isLost(reply) || needsLogin(reply)) return false
+  return openPage('/pagesmanagement/bookMatching/BookMatchrun', { orderIds: pickingIds(orders) })
 }

@@ -1,4 +1,4 @@
-import { post, postJson, success } from '@/foundation/request'
+import { isLost, needsLogin, post, postJson, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, type QueryInput } from '@/runtime/pages'
@@ -40,7 +40,8 @@ export const startShelving = (shareIds: string | string[], warehouseCode: string
 
 async function reserveCopies(ids: string[], warehouseCode: string, query: QueryInput = {}) {
   const latticeItemDistributionBeans = ids.map((id) => ({ id }))
-  if (!(await startLatticeDistribution({ latticeItemDistributionBeans }, warehouseCode))) return false
+  const reply = await startLatticeDistribution({ latticeItemDistributionBeans }, warehouseCode)
+  if (isLost(reply) || needsLogin(reply)) return false
   return openPage('/pagesmanagement/returnBook/ReturnBookGround', {
     bookIds: ids.join(','),
     warehouseCode,

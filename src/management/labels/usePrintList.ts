@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
-import { getData, post, success } from '@/foundation/request'
+import { getData, isLost, post, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
@@ -61,7 +61,7 @@ export function usePrintList() {
     const path = `/client/applet/bookShare/finishPrint?shareId=${shareId.split(',').map(encodeURIComponent)}`
     const reply = await post(path, {}, true)
     reportIsDue = success(reply) ? false : undefined
-    return !reply || success(reply)
+    return isLost(reply) || success(reply)
   }
 
   const print = useAction(async () => {

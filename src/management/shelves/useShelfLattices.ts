@@ -29,7 +29,6 @@ export function useShelfLattices<Lattice extends BookLattice = BookLattice>(
     const fields = latticeFields?.(shelf.value) ?? {}
     const paging = 'pageFlag' in fields ? undefined : { pageNum, pageSize }
     const reply = await queryLattices<Lattice>(shelf.value.shelfCode, { ...paging, ...fields })
-    if (!reply) return
     const list = rowsIn(reply.data).filter(({ latticeCode }) => latticeCode)
     const ends = firstPageOnly || !paging
     return { ...reply, data: { ...(ends ? { hasNextPage: false } : reply.data), list } }

@@ -4,9 +4,8 @@ import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment, type Payment } from '@/foundation/pay/usePayment'
 import type { Address } from '@/foundation/place/addressRules'
-import { post, success } from '@/foundation/request'
+import { post, isLost, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
-import { sendChange } from '@/foundation/request/sendChange'
 import { isLent } from '@/loans/shared/loanOrderItem'
 import { returnBill } from '@/loans/shared/loanReturn'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
@@ -81,8 +80,8 @@ export function useCourierReturn() {
   })
 
   async function returnInTime() {
-    const { reply, lost } = await sendChange(() => postPayment(addByOrder, fields()))
-    answerLost ||= lost
+    const reply = await postPayment(addByOrder, fields())
+    answerLost ||= isLost(reply)
     if (!success(reply)) return (await returnedUnheard()) && openResult()
     if (!reply.data?.tradeNo) return openResult()
     // The deadline has passed while the reader was here: nothing is returned until the fee is paid.

@@ -59,11 +59,11 @@ export function checkNotice({ status, checkUnqualified, checkWarnNum, depositRet
 /** Reads one row again; nothing when it could not be read. */
 export async function rereadLoan(row: ListedLoan): Promise<ListedLoan | undefined> {
   const { id: orderId } = row
-  const detail = (await loanDetail(orderId))?.data
+  const detail = (await loanDetail(orderId)).data
   if (detail?.status == null) return undefined
   // Only the list promises the pavilion's kind, on which the renewal offer depends.
   const order = { ...detail, warehouseType: detail.warehouseType ?? row.warehouseType }
   if (!isOnLoan(order)) return order
   const fee = await post<{ overdueDay?: Code }>('/client/orderLoan/returnFeeCalculate', { orderId })
-  return { ...order, yuqi: getFloorTime(order.deadline, 1, 'day') < 0, overdueDay: fee?.data?.overdueDay }
+  return { ...order, yuqi: getFloorTime(order.deadline, 1, 'day') < 0, overdueDay: fee.data?.overdueDay }
 }

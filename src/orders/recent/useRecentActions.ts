@@ -2,6 +2,7 @@ import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { openLoggedIn } from '@/foundation/navigation/openLoggedIn'
 import { store } from '@/foundation/store'
+import { success } from '@/foundation/request'
 import { loanDetail, type LoanRow } from '@/loans/shared/orderLoan'
 import { removeStorage, setStorage } from '@/phone/storage'
 import { addressOf, openPage, type QueryInput, type RoutePath } from '@/runtime/pages'
@@ -66,8 +67,8 @@ export function useRecentActions(rows: () => readonly LatelyOrder[], getData: ()
       place: 'recent',
       async reread(orderId) {
         const reply = await loanDetail(orderId)
-        if (reply) getData()
-        return reply?.data ?? undefined
+        if (success(reply)) getData()
+        return reply.data ?? undefined
       },
       changed: getData,
       leaving(order, step) {

@@ -91,7 +91,7 @@ export const newTotals = {
 
 /** Nothing when it could not be read. */
 export async function readOrderNew(orderId: string, flag?: Flag): Promise<OrderNew | undefined> {
-  const order = (await getData<OrderNew>('/client/orderNew/detail', { orderId }, flag))?.data
+  const order = (await getData<OrderNew>('/client/orderNew/detail', { orderId }, flag)).data
   return order?.status == null ? undefined : { ...order, id: order.id ?? orderId }
 }
 

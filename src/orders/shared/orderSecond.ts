@@ -94,7 +94,7 @@ export function secondActions(order: OrderSecond): SecondAction[] {
 
 /** Nothing when it could not be read. */
 export async function readOrderSecond(orderId: string, flag?: Flag): Promise<OrderSecond | undefined> {
-  const order = (await getData<OrderSecond>('/client/orderSecond/detail', { orderId }, flag))?.data
+  const order = (await getData<OrderSecond>('/client/orderSecond/detail', { orderId }, flag)).data
   return order?.status == null ? undefined : { ...order, id: order.id ?? orderId }
 }
 

@@ -23,7 +23,7 @@ export async function uploadImage() {
   const onFail = () => {
     throw new Error('无法选择图片')
   }
-  const [file] = await pickPictures({ compressed: true, onFail }).catch(onFail)
+  const [file] = await pickPictures({ onFail }).catch(onFail)
   if (!file) return
   if (file.size > largestImage) throw new Error('图片不能超过 5MB')
   const reply = await uploadAsUser(file.path)

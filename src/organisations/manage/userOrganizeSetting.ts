@@ -23,7 +23,7 @@ export function domainSummary({ emailFormatContext }: OrganizeSetting) {
 
 /** Undefined when it could not be read. */
 export async function querySetting(id = getStorage('organizeId')) {
-  return (await getData<OrganizeSetting>('/client/userOrganizeSetting/detail', { id }))?.data ?? undefined
+  return (await getData<OrganizeSetting>('/client/userOrganizeSetting/detail', { id })).data ?? undefined
 }
 
 /** The server takes the whole record, so it must be one that was loaded. */

@@ -30,7 +30,7 @@ export function useJoining(organizeId: string, warehouseCode: string, relation: 
   async function pavilionWay() {
     const path = '/client/warehouseAccess/state'
     const reply = await getData<WarehouseAccess>(path, { warehouseCode }, 'organizeNo')
-    if (!reply) return
+    if (!success(reply)) return
     const access = reply.data ?? {}
     relation.value = access.canBorrow ? 'member' : isWaiting(access) ? 'waiting' : 'outside'
     if (access.canBorrow) return

@@ -9,14 +9,14 @@ import type { Person } from './person'
 /** The user's own membership: an empty record for somebody who has none, undefined when it could not be read. */
 export async function queryLevel(organizeId: string): Promise<Person | undefined> {
   const reply = await getData<Person>('/client/userOrganizeMember/queryUserOrganizeLevel', { organizeId })
-  return reply && (reply.data ?? {})
+  return success(reply) ? (reply.data ?? {}) : undefined
 }
 
 /** `queryType` 1 asks for the administrators, 2 for those who may become one. */
 export const queryMembers = (fields: Fields) =>
   getData<Rows<Person>>('/client/userOrganizeMember/query', fields)
 
-export const useMembers = (ask: (page: Fields) => Promise<Reply<Rows<Person>> | undefined>) =>
+export const useMembers = (ask: (page: Fields) => Promise<Reply<Rows<Person>>>) =>
   usePagedList((pageNum, pageSize) => ask({ pageNum, pageSize }), { key: ({ userId }) => userId })
 
 /** Posts a change and reports its success. */

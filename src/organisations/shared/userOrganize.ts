@@ -44,7 +44,7 @@ export const relationOf = (row?: Organize) => relations[String(row?.relationStat
 
 /** Undefined when it could not be read. */
 export async function organizeDetail(id?: string) {
-  return (await getData<Organize>('/client/userOrganize/detail', { id }))?.data ?? undefined
+  return (await getData<Organize>('/client/userOrganize/detail', { id })).data ?? undefined
 }
 
 /** The server takes the whole record, so it must be one that was loaded. */

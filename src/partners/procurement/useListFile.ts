@@ -23,7 +23,7 @@ export function useListFile(form: PurchaseRequest) {
     if (!replies) return
     uploading.value = false
     const [reply] = replies
-    form.purchaseFileId = reply?.data?.imageId ?? ''
+    form.purchaseFileId = reply.data?.imageId ?? ''
     if (form.purchaseFileId) showToast('上传成功')
     else if (reply) showToast(reply.resultDes || '上传图片/文件失败，请联系管理员!')
   }

@@ -61,5 +61,5 @@ export const regionText = (application: JoinApply, separator = '-') =>
 /** The record in any state and whatever the current region; nothing after a failure. */
 export async function readApplication(warehouseCode?: string) {
   const reply = await getData<JoinApply>('/client/bookWarehouse/detail', { warehouseCode, regionId: 'wu' })
-  return reply?.data ?? undefined
+  return reply.data ?? undefined
 }

@@ -3,21 +3,26 @@ import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
 import { FileViewer } from '@capacitor/file-viewer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import type { Download, DownloadOptions } from '../files'
+import { longestRefusal, refusalIn } from '../refusals'
 
 /** The app's own documents, no other app's files; Android 8 to 10 still ask for a permission at the first download. */
 const directory = Directory.External
 
 export async function download({ url, headers, folder = '', name }: DownloadOptions): Promise<Download> {
   try {
-    const path = folder ? `${folder}/${name}` : name
+    const file = { directory, path: folder ? `${folder}/${name}` : name }
     // Rejects when the folder is there already.
     if (folder) await Filesystem.mkdir({ directory, path: folder, recursive: true }).catch(() => undefined)
-    const { uri } = await Filesystem.getUri({ directory, path })
+    const { uri } = await Filesystem.getUri(file)
     await FileTransfer.downloadFile({ url, headers, path: uri })
-    return { status: 200, path: Capacitor.convertFileSrc(uri) }
+    const path = Capacitor.convertFileSrc(uri)
+    const isShort = (await Filesystem.stat(file)).size <= longestRefusal
+    const refusal = isShort && (await refusalIn(await (await fetch(path)).blob()))
+    if (!refusal) return { status: 200, path }
+    await Filesystem.deleteFile(file)
+    return { status: 200, refusal }
   } catch (error) {
-    const { data, message } = error as { data?: FileTransferError; message: string }
-    return { status: data?.httpStatus ?? 0, message }
+    return { status: (error as { data?: FileTransferError }).data?.httpStatus ?? 0 }
   }
 }
 

@@ -1,13 +1,29 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { chooseFiles, choosePictures, chooseVideo } from './picker'
 
-const { chooseFromGallery, recordVideo, pickFiles } = vi.hoisted(() => ({
-  chooseFromGallery: vi.fn(),
-  recordVideo: vi.fn(),
+const { camera, convertHeicToJpeg, phone, pickFiles } = vi.hoisted(() => ({
+  camera: { chooseFromGallery: vi.fn(), getPhoto: vi.fn(), pickImages: vi.fn(), recordVideo: vi.fn() },
+  convertHeicToJpeg: vi.fn(),
+  phone: { platform: 'ios' },
   pickFiles: vi.fn(),
 }))
-vi.mock('@capacitor/camera', () => ({ Camera: { chooseFromGallery, recordVideo }, MediaTypeSelection: {} }))
-vi.mock('@capawesome/capacitor-file-picker', () => ({ FilePicker: { pickFiles } }))
+const { chooseFromGallery, recordVideo } = camera
+vi.mock('@capacitor/camera', () => ({
+  Camera: camera,
+  CameraResultType: { Uri: 'uri' },
+  CameraSource: { Photos: 'PHOTOS' },
+  MediaTypeSelection: {},
+}))
+vi.mock('@capacitor/core', () => ({
+  Capacitor: { convertFileSrc: (uri: string) => uri.replace('file://', '/_capacitor_file_') },
+}))
+vi.mock('@capawesome/capacitor-file-picker', () => ({ FilePicker: { convertHeicToJpeg, pickFiles } }))
+vi.mock('../platform', () => ({
+  isNative: true,
+  get platform() {
+    return phone.platform
+  },
+}))
 vi.mock('../pictureSource', () => ({}))
 
 beforeEach(() => vi.stubGlobal('fetch', async () => new Response('film')))
@@ -20,6 +36,27 @@ test.each([
   const onFail = vi.fn()
   expect(await choosePictures({ from: 'album', onFail })).toEqual([])
   expect(onFail).toHaveBeenCalledTimes(times)
+})
+
+test('a HEIC photo of an iPhone becomes a JPEG, which every web view can read', async () => {
+  const photos = ['a.HEIC', 'b.png'].map((name) => ({ uri: `file:///tmp/${name}`, webPath: `/web/${name}` }))
+  chooseFromGallery.mockResolvedValue({ results: photos })
+  convertHeicToJpeg.mockResolvedValue({ path: 'file:///cache/a.jpeg' })
+  const chosen = await choosePictures({ from: 'album', count: 2 })
+  expect(chosen.map(({ name }) => name)).toEqual(['a.jpeg', 'b.png'])
+  expect(convertHeicToJpeg.mock.calls).toEqual([[{ path: 'file:///tmp/a.HEIC' }]])
+})
+
+test("Android's album gives one photo or up to as many as may be chosen", async () => {
+  onTestFinished(() => void (phone.platform = 'ios'))
+  phone.platform = 'android'
+  const photos = ['a.jpeg', 'b.jpeg', 'c.jpeg'].map((webPath) => ({ webPath }))
+  camera.getPhoto.mockResolvedValue(photos[0])
+  // Before Android 13 the system's picker knows no limit.
+  camera.pickImages.mockResolvedValue({ photos })
+  expect(await choosePictures({ from: 'album' })).toHaveLength(1)
+  expect(await choosePictures({ from: 'album', count: 2 })).toHaveLength(2)
+  expect(camera.pickImages.mock.calls).toEqual([[{ quality: 90, limit: 2 }]])
 })
 
 test("an iPhone's video gets the ending that uploads accept, and is not kept in the app's folder", async () => {

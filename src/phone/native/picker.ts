@@ -1,9 +1,11 @@
-import { Camera, MediaTypeSelection, type MediaResult } from '@capacitor/camera'
+import { Camera, CameraResultType, CameraSource, MediaTypeSelection } from '@capacitor/camera'
+import { Capacitor } from '@capacitor/core'
 import { FilePicker } from '@capawesome/capacitor-file-picker'
 import { fileName } from '../localFiles'
 import { localFile, localPicture } from '../pictureFiles'
 import type { LocalFile, PictureChoice } from '../pictures'
 import { askSource, type Source } from '../pictureSource'
+import { platform } from '../platform'
 
 /** A failure or a cancelled dialog gives nothing; the plugins tell the two apart only in the message. */
 async function chosen<T>(work: () => Promise<T[]>, onFail?: () => unknown): Promise<T[]> {
@@ -15,27 +17,18 @@ async function chosen<T>(work: () => Promise<T[]>, onFail?: () => unknown): Prom
   }
 }
 
-async function read({ webPath = '' }: MediaResult) {
+async function read({ webPath = '' }: { webPath?: string }) {
   return { file: await (await fetch(webPath)).blob(), name: fileName(webPath) }
 }
 
-const compression = { quality: 80, targetWidth: 2048, targetHeight: 2048 }
-
-export async function choosePictures({
-  count = 1,
-  from,
-  compressed,
-  onFail,
-}: PictureChoice): Promise<LocalFile[]> {
-  const size = compressed ? compression : {}
+export async function choosePictures({ count = 1, from, onFail }: PictureChoice): Promise<LocalFile[]> {
   const source = from ?? (await askSource())
+  if (!source) return []
   return chosen(async () => {
     const photos =
       source === 'camera'
-        ? [await Camera.takePhoto({ quality: 90, ...size })]
-        : source
-          ? await gallery(count, size)
-          : []
+        ? [await Camera.takePhoto({ quality: 90 })]
+        : await (platform === 'android' ? androidGallery(count) : gallery(count))
     return Promise.all(
       photos.map(async (photo) => {
         const { file, name } = await read(photo)
@@ -45,14 +38,29 @@ export async function choosePictures({
   }, onFail)
 }
 
-async function gallery(limit: number, size: Partial<typeof compression>) {
+/** The plugin's older calls: its newer one gives HEIC photos as they are, which Android's web view can't read. */
+async function androidGallery(limit: number) {
+  if (limit > 1) return (await Camera.pickImages({ quality: 90, limit })).photos.slice(0, limit)
+  // `pickImages` would let the user mark any number.
+  return [
+    await Camera.getPhoto({ quality: 90, source: CameraSource.Photos, resultType: CameraResultType.Uri }),
+  ]
+}
+
+async function gallery(limit: number) {
   const { results } = await Camera.chooseFromGallery({
     mediaType: MediaTypeSelection.Photo,
     allowMultipleSelection: limit > 1,
     limit,
-    ...size,
   })
-  return results.slice(0, limit)
+  return Promise.all(results.slice(0, limit).map(readable))
+}
+
+/** The web view of iOS 16 can't read HEIC. */
+async function readable({ uri = '', webPath }: { uri?: string; webPath?: string }) {
+  if (!/\.hei[cf]$/i.test(uri)) return { webPath }
+  const { path } = await FilePicker.convertHeicToJpeg({ path: uri })
+  return { webPath: Capacitor.convertFileSrc(path) }
 }
 
 export async function chooseVideo({ from }: { from?: Source }): Promise<LocalFile | undefined> {

@@ -1,21 +1,32 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { setAppInFront } from '@/runtime/appEvents'
 import type { PaymentOrder } from '../payment'
-import { requestPayment } from './payment'
+import { paymentProviders, requestPayment } from './payment'
 import { share } from './sharing'
 
-const { sendPaymentRequest, sendShare } = vi.hoisted(() => ({
+const { initialize, sendPaymentRequest, sendShare } = vi.hoisted(() => ({
+  initialize: vi.fn(async () => {}),
   sendPaymentRequest: vi.fn(),
   sendShare: vi.fn(),
 }))
 vi.mock('@capgo/capacitor-wechat', () => ({
-  CapacitorWechat: { initialize: async () => {}, sendPaymentRequest, share: sendShare },
+  CapacitorWechat: {
+    initialize,
+    isInstalled: async () => ({ installed: initialize.mock.calls.length > 0 }),
+    sendPaymentRequest,
+    share: sendShare,
+  },
 }))
 vi.mock('../pictureFiles', () => ({ dataAddress: async () => 'data:', smaller: async () => 'small' }))
 vi.mock('../settings', () => ({ phoneSettings: { wechatAppId: 'wx1' } }))
 
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
+
+it("starts WeChat's SDK when it is first needed, not with the app's code", async () => {
+  expect(initialize).not.toHaveBeenCalled()
+  expect(await paymentProviders()).toEqual(['wxpay'])
+})
 
 it.each([
   ['waits for an answer that comes just after the return', 61_000, 'paid'],

@@ -5,10 +5,13 @@ import { phoneSettings } from '../settings'
 
 const { wechatAppId: appId, universalLink } = phoneSettings
 
-const known = appId
-  ? plugin.initialize({ appId, universalLink })
-  : Promise.reject(new Error('不支持微信登录'))
-known.catch(() => undefined)
+let registration: Promise<void> | undefined
+
+/** At the first use, not when this file is loaded: WeChat's SDK may not run before the user has agreed. */
+function register() {
+  if (!appId) return Promise.reject(new Error('不支持微信登录'))
+  return (registration ??= plugin.initialize({ appId, universalLink }))
+}
 
 /** WeChat answers only through its own way back, not when the user switches apps. */
 export class NoAnswer extends Error {}
@@ -18,7 +21,7 @@ const answerDelay = 3000
 
 /** Calls the plugin once the app is registered with WeChat; rejects with `NoAnswer` instead of waiting for ever. */
 export async function askWechat<T>(ask: (wechat: typeof plugin) => Promise<T>): Promise<T> {
-  await known
+  await register()
   let stop: (() => void) | undefined
   const silence = new Promise<never>((_, reject) => {
     stop = watch(appInFront, (inFront, _before, onCleanup) => {
@@ -32,6 +35,7 @@ export async function askWechat<T>(ask: (wechat: typeof plugin) => Promise<T>): 
 
 export async function isWechatInstalled(): Promise<boolean> {
   try {
+    await register().catch(() => undefined)
     return (await plugin.isInstalled()).installed
   } catch {
     return false

@@ -136,12 +136,12 @@ export function useCheckout() {
 
   async function complete(line: Line): Promise<Line> {
     const id = line.productId || line.raw.id
-    const product = id && (!line.productName || !line.cashPrice) && (await productDetail(id))?.data
+    const product = id && (!line.productName || !line.cashPrice) && (await productDetail(id)).data
     return product ? { ...normalizeLine({ ...line.raw, ...product }), productId: id, qty: line.qty } : line
   }
 
   async function groupsOfProduct() {
-    const product = (await productDetail(productId))?.data
+    const product = (await productDetail(productId)).data
     if (!product) return
     const pickupWarehouseCodes = listOf(productField(product, 'pickupWarehouseCodes'))
     const list = [{ ...product, productId }]

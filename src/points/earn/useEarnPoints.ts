@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { useRecord } from '@/foundation/async/useRecord'
 import { datePart, time, type DateText } from '@/foundation/format/dates'
 import type { Amount } from '@/foundation/money'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, success, type Rows } from '@/foundation/request'
 import { canshu } from '@/foundation/request/parameters'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { getActivityReward, type PointsCampaign } from './pointsCampaign'
@@ -23,7 +23,7 @@ export function useEarnPoints(afterStreak: () => unknown) {
 
   async function getStreak() {
     const reply = await getData<{ continuousClockDay?: Amount }>('/client/userReadTimeStat/detail')
-    if (!reply) return
+    if (!success(reply)) return
     continuousClockDay.value = Number(reply.data?.continuousClockDay) || 0
     void afterStreak()
   }
@@ -31,7 +31,7 @@ export function useEarnPoints(afterStreak: () => unknown) {
   async function getRules() {
     if (!(await getTasks())) return
     const reply = await canshu('signInExtraPointsRule')
-    return reply && readSignRules(reply.data?.signInExtraPointsRule)
+    return success(reply) ? readSignRules(reply.data?.signInExtraPointsRule) : undefined
   }
 
   async function load() {

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
-import { getData } from '@/foundation/request'
+import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { openPage, usePage } from '@/runtime/pages'
 import { publishKinds, type PublishKind } from '@/shell/publish/publishKinds'
@@ -20,10 +20,11 @@ export const rewardedKinds = publishKinds.filter(({ title }) =>
 /** The figures of the invitation poster; undefined as soon as one request fails. */
 async function posterFigures() {
   const home = await getData<Record<string, Amount>>('/client/userHome/query')
-  const total = home && (await getData<Record<string, Amount>>('/client/bookShare/total'))
-  const income =
-    total && (await getData<Amount>('/client/userFinance/financeHistorySUM', { type: 'sr', status: 1 }))
-  if (!income) return
+  if (!success(home)) return
+  const total = await getData<Record<string, Amount>>('/client/bookShare/total')
+  if (!success(total)) return
+  const income = await getData<Amount>('/client/userFinance/financeHistorySUM', { type: 'sr', status: 1 })
+  if (!success(income)) return
   const { environmentProtectionPoint, shareNo, loanNo } = home.data ?? {}
   const { myBookShareTimes } = total.data ?? {}
   return { environmentProtectionPoint, shareNo, loanNo, myBookShareTimes, money: income.data }

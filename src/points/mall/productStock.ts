@@ -5,14 +5,9 @@ import { getData } from '@/foundation/request'
 /** A pavilion with what it has of a product. */
 export type ProductWarehouseStock = Pavilion & { totalStock?: Amount; soldQuantity?: Amount }
 
-/** `productIds` are joined by commas. A refusal is toasted and given back. */
+/** `productIds` are joined by commas. */
 export const queryStocks = (productIds: string) =>
-  getData<ProductWarehouseStock[]>(
-    '/client/bookWarehouse/queryProductWarehouseStock',
-    { productIds },
-    undefined,
-    true,
-  )
+  getData<ProductWarehouseStock[]>('/client/bookWarehouse/queryProductWarehouseStock', { productIds })
 
 /** NaN when the row doesn't tell its stock. */
 export const remainingAt = ({ totalStock, soldQuantity }: ProductWarehouseStock) =>

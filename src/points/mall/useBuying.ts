@@ -5,7 +5,7 @@ import { useRecord } from '@/foundation/async/useRecord'
 import { basketCount } from '@/foundation/login/loginState'
 import { orZero } from '@/foundation/money'
 import { findBooksBasket } from '@/foundation/records/findBooksBasket'
-import { post, success } from '@/foundation/request'
+import { isLost, post, success } from '@/foundation/request'
 import { rowsIn, rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { showToast } from '@/runtime/overlays'
@@ -77,9 +77,9 @@ export function useBuying(productId: string, product: Ref<Product | undefined>) 
   async function doAddToCart(warehouseCode: string) {
     const query = new URLSearchParams({ amount: '1', type: String(goodsType), productId, warehouseCode })
     const reply = await underway(post(`/client/bookBasket/add?${query}`, {}, true))
-    if (reply && !success(reply)) return
+    if (!success(reply) && !isLost(reply)) return
     storePopupVisible.value = false
-    if (!reply) return showToast('添加失败')
+    if (!success(reply)) return showToast('添加失败')
     showToast('添加成功', { duration: 1000 })
     setTimeout(getCartCount, 500)
   }
@@ -89,8 +89,8 @@ export function useBuying(productId: string, product: Ref<Product | undefined>) 
     if (!bought) return
     if (!needsWarehouse(bought)) return doAddToCart('')
     const reply = await underway(queryStocks(productId))
-    if (reply && !success(reply)) return
-    const rows = rowsIn(reply?.data)
+    if (!success(reply) && !isLost(reply)) return
+    const rows = rowsIn(reply.data)
     if (!rows.length) return showToast('暂无可用书阁')
     if (rows.length === 1) return doAddToCart(rows[0]!.warehouseCode ?? '')
     storeList.value = rows

@@ -8,7 +8,7 @@ import { openCheckout, type HaowuLine } from '../shared/product'
 
 /** The pavilion at which goods are collected; nothing when it can't be read. */
 export async function fetchStoreInfo(warehouseCode: string) {
-  const pavilion = (await pavilionDetail(warehouseCode))?.data
+  const pavilion = (await pavilionDetail(warehouseCode)).data
   if (!pavilion) return
   return {
     name: pavilion.warehouse ?? '',

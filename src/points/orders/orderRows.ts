@@ -5,7 +5,7 @@ import { awaitsPickUp, readOrder, type OrderProduct } from '../shared/orderProdu
 /** A page of the user's orders. A full page is the only sign that another may follow. */
 export async function queryOrders(fields: object) {
   const reply = await getData<Rows<object> | object[]>('/client/orderProduct/query', fields)
-  return reply && { ...reply, data: { list: rowsIn(reply.data).map(readOrder) } }
+  return { ...reply, data: { list: rowsIn(reply.data).map(readOrder) } }
 }
 
 const isOnItsWay = ({ orderStatus, collectType }: OrderProduct) => orderStatus === '2' && collectType === '2'

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useRecord } from '@/foundation/async/useRecord'
-import { post, success } from '@/foundation/request'
+import { isLost, post, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import { onLoad, openPage, topPage, usePage } from '@/runtime/pages'
@@ -44,8 +44,8 @@ export function useOrder({ withFreight = false } = {}) {
   const onRedeemAgain = useAction(async () => {
     const id = items.value?.[0]?.productId || order.value?.productId
     if (!id) return showToast('商品信息缺失')
-    const reply = await queryOrderItems(orderId, true)
-    if ((reply && !success(reply)) || topPage() !== page) return
+    const reply = await queryOrderItems(orderId)
+    if ((!success(reply) && !isLost(reply)) || topPage() !== page) return
     const list = (rowsOf(reply) ?? [])
       .map(readItem)
       .map(({ productId, quantity }) => ({ productId: productId || id, quantity }))

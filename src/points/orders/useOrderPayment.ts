@@ -3,7 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import type { PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment, type Bill, type BillState } from '@/foundation/pay/usePayment'
-import { encodeFields, post, postJson, success } from '@/foundation/request'
+import { encodeFields, isLost, post, postJson, success } from '@/foundation/request'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { orderProductDetail, readFee, type Deduct, type Fee } from '../shared/orderProduct'
 
@@ -56,11 +56,11 @@ export function useOrderPayment({ orderId, deduct, apply, failText, outcomes }: 
       apply(readFee(reply.data))
       return 'priced'
     }
-    const refused = !!reply && !success(reply)
+    const refused = !success(reply) && !isLost(reply)
     showToast((refused && reply.resultDes) || failText, { duration: 2000 })
     deduct.value = shown
     // A success without figures does no harm where the choice is the one shown.
-    if (overtakes || !reply || (!refused && asked !== shown)) unanswered.value = asked
+    if (overtakes || isLost(reply) || (!refused && asked !== shown)) unanswered.value = asked
     return refused ? 'refused' : 'lost'
   }
 
@@ -80,7 +80,7 @@ export function useOrderPayment({ orderId, deduct, apply, failText, outcomes }: 
       async request({ payMethod }) {
         const fields = { orderId: id, payMethod: String(payMethod) }
         const reply = await postJson<PayOrderReply>('/client/orderProduct/payOrder', fields)
-        if (reply && !success(reply) && !reply.resultDes) showToast('支付失败')
+        if (!success(reply) && !reply.resultDes) showToast('支付失败')
         return reply
       },
       ...outcomes,

@@ -12,7 +12,7 @@ export function usePayDeadline(order: Ref<OrderProduct | undefined>, onPassed: (
   const now = useNow()
 
   onLoad(async () => {
-    const minutes = Number((await canshu('blSettlementLockDuration'))?.data?.blSettlementLockDuration)
+    const minutes = Number((await canshu('blSettlementLockDuration')).data?.blSettlementLockDuration)
     if (minutes > 0) blSettlementLockDuration.value = minutes
     known.value = true
   })

@@ -117,8 +117,8 @@ export async function orderProductDetail(orderId: string) {
   return { ...order, id: order.id || orderId }
 }
 
-export const queryOrderItems = (orderId: string, always = false) =>
-  getData<Rows<object> | object[]>('/client/orderProduct/items', { orderId }, undefined, always)
+export const queryOrderItems = (orderId: string) =>
+  getData<Rows<object> | object[]>('/client/orderProduct/items', { orderId })
 
 export const orderProductItems = async (orderId: string) =>
   rowsOf(await queryOrderItems(orderId))?.map(readItem)

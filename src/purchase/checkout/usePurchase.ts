@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { usePricing } from '@/basket/shared/usePricing'
 import { useVoucherCounts } from '@/basket/shared/useVoucherCounts'
 import { goBack } from '@/foundation/navigation/back'
-import { postJson } from '@/foundation/request'
+import { postJson, success } from '@/foundation/request'
 import { canshu } from '@/foundation/request/parameters'
 import { store } from '@/foundation/store'
 import { onHide, onLoad, onShow, openPage } from '@/runtime/pages'
@@ -48,7 +48,7 @@ export function usePurchase(terms: PurchaseTerms) {
       feeCalculateDetail.value = takeFee(fee)
       void countVouchers(feeCalculateDetail.value)
       void canshu(kind.freeTransRate).then((reply) => {
-        if (reply) brodiscount.value = reply.data?.[kind.freeTransRate]
+        if (success(reply)) brodiscount.value = reply.data?.[kind.freeTransRate]
       })
     },
   })

@@ -5,8 +5,7 @@ import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill } from '@/foundation/pay/usePayment'
-import { postJson, success } from '@/foundation/request'
-import { sendChange } from '@/foundation/request/sendChange'
+import { postJson, isLost, success } from '@/foundation/request'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
@@ -69,14 +68,12 @@ export function usePurchaseOrder(terms: Ordering & Checks) {
   })
 
   async function clickPayBtn(body: object) {
-    const { reply, lost } = await sendChange(() => postJson<{ orderId?: string }>(kind.addPath, body))
-    // Led to log in, for instance.
-    if (!reply && !lost) return
-    if (reply && !success(reply)) return void terms.refused?.()
+    const reply = await postJson<{ orderId?: string }>(kind.addPath, body)
+    if (!success(reply) && !isLost(reply)) return void terms.refused?.()
     // An empty id says that no order was made.
-    if (reply?.data?.orderId === '')
+    if (reply.data?.orderId === '')
       return showToast(reply.resultDes || '订单未提交成功，请重试', { duration: 2000 })
-    if (reply?.data?.orderId) {
+    if (reply.data?.orderId) {
       keep({ orderId: reply.data.orderId, orderNum: terms.orderNum?.() ?? 1 })
       return payMade()
     }

@@ -10,7 +10,13 @@ const phone = vi.hoisted(() => ({
   agrees: true,
   said: [] as string[],
 }))
-vi.mock('@/phone/pictures', () => ({ savePicture: async () => phone.saves.shift() ?? false }))
+vi.mock('@/phone/pictures', () => ({
+  async savePicture(_: string, saved: () => unknown, failed: () => unknown) {
+    const isSaved = phone.saves.shift() ?? false
+    await (isSaved ? saved() : failed())
+    return isSaved
+  },
+}))
 vi.mock('@/phone/permissions', () => ({
   accessStatus: async (kind: string) => phone.ios?.[kind],
   requestPermission: async () => phone.permission,

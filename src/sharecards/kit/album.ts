@@ -17,23 +17,29 @@ async function albumAllowed() {
 }
 
 export async function saveDialogCard(path: string) {
-  const saved = await savePicture(path)
-  if (saved) showToast('图片保存成功', { icon: 'success' })
-  else if (await albumAllowed()) pictureFailed()
-  else void gotoAppPermissionSetting({ title: '提示', content: '此功能需要相册权限，请前往设置打开' })
-  return saved
+  return savePicture(
+    path,
+    () => showToast('图片保存成功', { icon: 'success' }),
+    async () => {
+      if (await albumAllowed()) pictureFailed()
+      else void gotoAppPermissionSetting({ title: '提示', content: '此功能需要相册权限，请前往设置打开' })
+    },
+  )
 }
 
 const noAlbum = { title: '相册未权限', content: '无法获取相册权限，请前往设置打开' }
 
 /** `explanation` is what Android shows once the permission is refused for good. */
 export async function savePosterCard(path: string, explanation: Explanation = noAlbum) {
-  const saved = await savePicture(path)
-  if (saved) showToast('保存到相册成功', { icon: 'success' })
-  else if (!(await showModal({ title: '保存图片至相册', content: '需要获取您的相册权限，请确认授权' })))
-    showToast('获取相册权限失败', { duration: 2000 })
-  else if (await withPermission('saving', explanation)) showToast('请重新点击下载原图')
-  return saved
+  return savePicture(
+    path,
+    () => showToast('保存到相册成功', { icon: 'success' }),
+    async () => {
+      if (!(await showModal({ title: '保存图片至相册', content: '需要获取您的相册权限，请确认授权' })))
+        showToast('获取相册权限失败', { duration: 2000 })
+      else if (await withPermission('saving', explanation)) showToast('请重新点击下载原图')
+    },
+  )
 }
 
 export interface PictureSaving {
@@ -46,8 +52,14 @@ export interface PictureSaving {
 
 export async function savePictureCard(path: string, options: PictureSaving = {}) {
   const { retry = false, duration, explanation = explanations.album } = options
-  const saved = (await savePicture(path)) || (retry && (await savePicture(path)))
-  if (saved) showToast('图片保存成功', { icon: 'success', duration })
-  else if (await withPermission('saving', explanation)) showToast('请重新点击保存到相册')
-  return saved
+  let isSaved = false
+  const saved = () => {
+    isSaved = true
+    showToast('图片保存成功', { icon: 'success', duration })
+  }
+  const askPermission = async () => {
+    if (await withPermission('saving', explanation)) showToast('请重新点击保存到相册')
+  }
+  await savePicture(path, saved, () => (retry ? savePicture(path, saved, askPermission) : askPermission()))
+  return isSaved
 }

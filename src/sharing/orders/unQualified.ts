@@ -87,5 +87,5 @@ export async function queryUnQualified(
     '/client/unQualifiedController/query',
     filter,
   )
-  return reply?.resultDes === '操作成功' ? reply : undefined
+  return reply.resultDes === '操作成功' ? reply : undefined
 }

@@ -1,6 +1,6 @@
 import type { Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getByTap, getData, post, postJson, type Rows } from '@/foundation/request'
+import { getData, post, postJson, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import { addressOf } from '@/runtime/pages'
 import { isUnderWay } from './shareRules'
@@ -91,7 +91,7 @@ export const confirmShareArrival = (fields: {
   shareId: string
   shareImage: string
   userReceivedRemark?: string
-}) => getByTap('/client/bookShare/userConfirmShareBookArrive', fields)
+}) => getData('/client/bookShare/userConfirmShareBookArrive', fields)
 
 export const concelShare = (shareId: string, reasion: string) =>
   post('/client/bookShare/concelShare', { shareId, reasion })

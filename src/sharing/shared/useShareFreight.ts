@@ -8,7 +8,7 @@ import { openPage, topPage, usePage } from '@/runtime/pages'
 import { isShareIn, readShare, type BookShare } from './bookShare'
 
 async function freightState(shareId: string): Promise<BillState | undefined> {
-  const share = (await readShare(shareId))?.data
+  const share = (await readShare(shareId)).data
   if (share?.status == null || share.status === '') return undefined
   return isShareIn(share, 'freightDue') ? 'due' : isShareIn(share, 'cancelled') ? 'gone' : 'paid'
 }

@@ -65,9 +65,11 @@ it.each<[CardKindName, ListPlace, opened: number | undefined, asked: number | un
   }
 })
 
+const refusal = { resultCode: '999999', data: null }
+
 it.each([
-  ['not confirmed', false, undefined, undefined],
-  ['refused by the server', true, undefined, undefined],
+  ['not confirmed', false, refusal, undefined],
+  ['refused by the server', true, refusal, undefined],
   ['deleted', true, { resultCode: '000000', data: null }, ['BN1', 'BN2']],
 ])('a post is %s', async (_, confirmed, reply, left) => {
   vi.mocked(showModal).mockResolvedValue(confirmed)

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { post } from '@/foundation/request'
+import { post, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -79,8 +79,8 @@ export function useKnowledgeCards<Row extends Post>(
     async remove(row: Row) {
       const { delete: path, question } = kind.owner!
       this.toggle(row)
-      if (!(await showModal(question)) || !(await post(path + encodeURIComponent(row.id), { ids: row.id })))
-        return
+      if (!(await showModal(question))) return
+      if (!success(await post(path + encodeURIComponent(row.id), { ids: row.id }))) return
       showToast('操作成功')
       host.update?.(rows.value.filter(({ id }) => id !== row.id))
     },

@@ -6,7 +6,7 @@ import type { BookNote } from '@/knowledge/shared/bookNote'
 import { downloadFile, openFile } from '@/phone/files'
 import { requestPayment } from '@/phone/payment'
 import { setStorage } from '@/phone/storage'
-import { notice } from '@/runtime/overlays'
+import { notice, showToast } from '@/runtime/overlays'
 import { useNoteAttachment } from './useNoteAttachment'
 
 vi.mock('@/runtime/pages', async (original) => ({
@@ -40,7 +40,7 @@ function attachment() {
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.mocked(downloadFile).mockReset().mockResolvedValue({ status: 200, path: 'file:提纲.docx' })
+  vi.mocked(downloadFile).mockReset().mockResolvedValue('file:提纲.docx')
   vi.mocked(openFile).mockReset()
   asked = []
   answers = { query: { list: [] }, add: { needPay: 'Y', orderId: 'D1' } }
@@ -120,8 +120,8 @@ it.each([
   expect(notice.value?.kind).not.toBe('loading')
 })
 
-it('says so when the file does not come', async () => {
-  vi.mocked(downloadFile).mockResolvedValue({ status: 403 })
+it('speaks of no success when the file does not come', async () => {
+  vi.mocked(downloadFile).mockImplementation(async () => void showToast('下载失败，请稍后重试'))
   const work = attachment().download({ ...note, paymentType: 1 })
   await vi.advanceTimersByTimeAsync(0)
   expect(notice.value?.text).toBe('下载失败，请稍后重试')

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { openDownload } from '@/foundation/device/phoneServices'
 import { imgHttp } from '@/foundation/format/images'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { payOrder } from '@/foundation/pay/payments'
@@ -8,9 +9,8 @@ import { rowsOf } from '@/foundation/request/rowsOf'
 import { useAction } from '@/foundation/async/useAction'
 import type { BookNote, OrderNote } from '@/knowledge/shared/bookNote'
 import type { FixedFee } from '@/payment/fixedFee'
-import { downloadFile, openFile } from '@/phone/files'
 import { getStorage } from '@/phone/storage'
-import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { showToast } from '@/runtime/overlays'
 import { wait } from '@/foundation/async/wait'
 
 /**
@@ -75,19 +75,13 @@ async function purchaseState({ id: noteId }: BookNote) {
   return rowsOf(reply)?.length ? 'paid' : 'due'
 }
 
-async function fetchFile(note: BookNote) {
+function fetchFile(note: BookNote) {
   const fileId = note.fileId ?? ''
-  showLoading('正在下载')
-  const { status, path } = await downloadFile({
+  return openDownload({
     url: imgHttp() + encodeURIComponent(fileId),
     headers: authorization(),
     // Two notes may carry files of the same name.
     folder: fileId,
     name: note.fileName || fileId,
   })
-  hideLoading()
-  if (status !== 200 || !path) return showToast('下载失败，请稍后重试', { mask: true })
-  showToast('下载成功', { duration: 3000, mask: true })
-  await wait(1500)
-  await openFile(path)
 }

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
@@ -22,7 +22,7 @@ export function useReminder() {
     removeStorage('isShowMsgg')
     const asked = { finished: 'overdue', pageFlag: 1 }
     const overdue = await getData<Rows<{ status: number }>>('/client/orderLoan/query', asked)
-    if (!overdue) return
+    if (!success(overdue)) return
     const reminder = loanReminder(rowsOf(overdue))
     if (reminder) return remind(reminder)
 

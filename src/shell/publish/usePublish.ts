@@ -19,7 +19,7 @@ export function usePublish() {
     if (page) return openPage(page)
     if (!store.loginStatus) return openPage(shareForm, { fromtype: '' })
     const reply = await queryUserHome()
-    if (!reply) return
+    if (!success(reply)) return
     // The login has lapsed.
     if (!reply.data) return openPage('/pages/index/login')
     // Users with no shared books land on the share orders tab, which explains how to start.

@@ -1,7 +1,7 @@
 import { showAuthTipModal } from '@/foundation/device/authorize'
 import { explanations, judgeIosPermission, requestAndroidPermission } from '@/foundation/device/permission'
 import { longToast } from '@/foundation/longToast'
-import { getByTap, getData, onRetry, success, type Reply, type Rows } from '@/foundation/request'
+import { getData, isLost, needsLogin, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { scanCode } from '@/phone/scanner'
@@ -64,7 +64,7 @@ export async function cameraAllowed({ explain = false } = {}): Promise<boolean> 
 export const catalogue: BookLookup = {
   async find(isbnCode) {
     const reply = await getData<TitleRow[]>('/client/bookCategoryQuery/queryByBookCategoryVO', { isbnCode })
-    return reply && rowsIn(reply.data)
+    return success(reply) ? rowsIn(reply.data) : undefined
   },
   openBook: ({ id }) => openPage(`/${bookPage}`, { id }),
   openBooks: (isbnCode) => openPage('/pageshome/pages/searchEntry', { isbnCode }),
@@ -77,7 +77,7 @@ export const inPavilion =
   async (isbnCode) => {
     const fields = { isbnCode, type: 5, warehouseCode, regionId: store.quyu, stock: 1 }
     const reply = await getData<Rows<TitleRow>>('/client/bookCategoryQuery/query', fields)
-    return reply && rowsIn(reply.data)
+    return success(reply) ? rowsIn(reply.data) : undefined
   }
 
 const notKnown = '请扫描图书背面条形码'
@@ -119,7 +119,7 @@ type Code<Kind extends CodeKind> = Extract<ScannedCode, { kind: Kind }>
 async function useCoupon({ couponId }: Code<'coupon'>, used: (reply: Reply) => unknown) {
   const reply = await getData('/client/coupon/useGoodCoupon', { couponId })
   // Without an answer nobody knows whether it has been used.
-  if (reply) await used(reply)
+  if (!isLost(reply) && !needsLogin(reply)) await used(reply)
 }
 
 const openCouponResult = ({ resultCode, resultDes }: Reply) =>
@@ -129,9 +129,9 @@ const openCouponResult = ({ resultCode, resultDes }: Reply) =>
   )
 
 async function openCopy({ itemId }: Code<'copy'>, open: typeof openPage) {
-  const reply = await getByTap('/client/bookShare/bookItemDetail', { itemId })
-  if (reply?.data) await open(`/${bookPage}`, { scene: itemId, from: 'scanCode' })
-  else if (reply) longToast('未查询到图书相关信息')
+  const reply = await getData('/client/bookShare/bookItemDetail', { itemId })
+  if (reply.data) await open(`/${bookPage}`, { scene: itemId, from: 'scanCode' })
+  else if (success(reply)) longToast('未查询到图书相关信息')
 }
 
 const resultPage = '/pagesshare/pages/shareOrderRetrieveResult'
@@ -147,11 +147,13 @@ const orderPages: Partial<Record<string, PageAddress>> = {
 /** Redeems a reader's code. With `withReason` a refusal is told in the server's own words. */
 export async function writeOff({ dataId, orderType }: Code<'writeOff'>, { withReason = false } = {}) {
   if (!dataId) return longToast('无效二维码')
-  const reply = await onRetry(() =>
-    getData<{ orderId: string }>('/client/WechatApplet/updateVerifyFinish', { dataId }, 'wutip'),
+  const reply = await getData<{ orderId: string }>(
+    '/client/WechatApplet/updateVerifyFinish',
+    { dataId },
+    'wutip',
   )
-  if (reply?.resultDes === '未登录') return
-  if (!reply) return longToast('网络异常，请重试')
+  if (needsLogin(reply)) return
+  if (isLost(reply)) return longToast('网络异常，请重试')
   if (!success(reply)) return longToast((withReason && reply.resultDes) || '无效二维码')
   const id = reply.data?.orderId
   const page = id && orderPages[orderType]

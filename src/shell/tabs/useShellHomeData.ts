@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
-import { get, getData, type Rows } from '@/foundation/request'
+import { get, getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { every } from '@/runtime/pages'
 import { currentFreePlan, taskTimeLeft, type ActivityPlan, type FreePlan } from '../popups/activityPlan'
@@ -121,7 +121,8 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
     const asked = { pageSize: 100, queryType: 1 }
     const reply = await getData<Rows<GroupActivity>>('/client/groupActivity/query', asked)
     const list = rowsOf(reply) ?? []
-    if (list.length || (reply && fresh)) homeData.grouplist = list.map((offer) => showGroupActivity(offer))
+    if (list.length || (success(reply) && fresh))
+      homeData.grouplist = list.map((offer) => showGroupActivity(offer))
   }
 
   every(1000, () => {

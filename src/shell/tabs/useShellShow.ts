@@ -2,7 +2,7 @@ import { setRegion } from '@/foundation/place/location'
 import { canshu, getQueryDiscount, zhekou } from '@/foundation/request/parameters'
 import { network } from '@/foundation/device/phoneServices'
 import type { City } from '@/foundation/place/region'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { appscrope } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
@@ -28,7 +28,7 @@ async function takeRegion() {
 const subsidyPage = 'shBookConstructionSubsidyPage'
 async function keepSubsidyPage() {
   const reply = await canshu(subsidyPage)
-  if (reply) setStorage(subsidyPage, reply.data?.[subsidyPage])
+  if (success(reply)) setStorage(subsidyPage, reply.data?.[subsidyPage])
 }
 
 const lookForUpdate = () =>

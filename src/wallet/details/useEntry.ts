@@ -9,7 +9,7 @@ import { useRecord } from '@/foundation/async/useRecord'
 export const timeRow = (date: DateText) => ({ label: '交易时间', value: date && time(date) })
 
 /** Loads the movement that the query names; `frame` is what `TransactionDetails` needs of it. */
-export function useMovement<T extends { id?: string }>(ask: (id?: string) => Promise<Reply<T> | undefined>) {
+export function useMovement<T extends { id?: string }>(ask: (id?: string) => Promise<Reply<T>>) {
   const { id, distinguish } = usePage().query
   const { record, failed, load } = useRecord(() => ask(id))
   const entry = computed(() => (record.value?.data?.id ? record.value.data : undefined))

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
-import { success, type Reply } from '@/foundation/request'
+import { isLost, success, type Reply } from '@/foundation/request'
 import { hideToast } from '@/runtime/overlays'
 import { onShow, openPage, topPage, usePage } from '@/runtime/pages'
 import { useRecord } from '@/foundation/async/useRecord'
@@ -10,7 +10,7 @@ interface PayOut<Account> {
   /** A figure of the account that rises with every accepted application. */
   paidOut: (account: Account) => number
   /** Must resolve with nothing only for a lost answer. */
-  request: (amount: string) => Promise<Reply | undefined>
+  request: (amount: string) => Promise<Reply>
   /** For the result page: "yue" is the balance. */
   from?: 'yue'
 }
@@ -49,7 +49,7 @@ export function usePayOut<Account>({ read, paidOut, request, from }: PayOut<Acco
     if (!account.value) return
     const before = paidOut(account.value)
     const reply = await request(amount)
-    lost = reply ? undefined : { amount, before }
+    lost = !isLost(reply) ? undefined : { amount, before }
     if (lost) await wasNotMade(lost)
     else if (success(reply)) await accepted(amount)
   })

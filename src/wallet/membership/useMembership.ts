@@ -20,11 +20,11 @@ interface Membership {
 
 async function readMembership(): Promise<Membership | undefined> {
   const reply = await queryUserHome()
-  if (reply?.resultCode === '001001' || !store.loginStatus) return { user: {}, vipType: -1 }
+  if (reply.resultCode === '001001' || !store.loginStatus) return { user: {}, vipType: -1 }
   if (!success(reply)) return
   const user = reply.data ?? {}
-  const detail = user.vipInfoId ? await queryPlan(user.vipInfoId) : { data: null }
-  if (!detail) return
+  const detail = user.vipInfoId ? await queryPlan(user.vipInfoId) : { resultCode: '000000', data: null }
+  if (!success(detail)) return
   const held = detail.data
   const vipType = Number(held?.vipType) || -1
   const plans = (await queryPlans(vipType)) ?? []

@@ -82,7 +82,7 @@ export function useVipOffer() {
       vipDiscount: vipDiscountCode.length === 6 ? vipDiscountCode : '',
       warehouseCode: issuer,
     })
-    if (!reply) return false
+    if (!success(reply)) return false
     const fault = codeFault(reply.data)
     if (fault) showToast(fault)
     else accepted.value = { recommendWarehouseCode: reply.data?.warehouseCode, vipDiscountCode }
@@ -98,7 +98,8 @@ export function useVipOffer() {
   async function heldType({ vipInfoId }: UserHome) {
     if (!vipInfoId) return vip
     const reply = await queryPlan(vipInfoId)
-    return reply && (Number(reply.data?.vipType) === svip ? svip : vip)
+    if (!success(reply)) return undefined
+    return Number(reply.data?.vipType) === svip ? svip : vip
   }
 
   /** The type to open on; nothing when that can't be told, or when the page has made way for the member's own. */

@@ -5,7 +5,7 @@ import { success, type Reply } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 
 interface TopUp extends Required<Pick<Bill, 'purchase' | 'place'>> {
-  request: () => Promise<Reply<PayOrderReply> | undefined>
+  request: () => Promise<Reply<PayOrderReply>>
   title?: string
   successText: string
   reload: () => unknown

@@ -57,7 +57,7 @@ export function useReadingList(bookListId: string) {
   const newest = latest()
 
   async function ask() {
-    const detail = bookListId ? (await bookListDetail(bookListId))?.data : undefined
+    const detail = bookListId ? (await bookListDetail(bookListId)).data : undefined
     return { detail, rows: detail ? rowsOf(await bookListItems(bookListId)) : undefined }
   }
 

@@ -13,7 +13,7 @@ export type BookGroup = Sparse<{
 /** Undefined when the reply holds no list. */
 export async function queryBookGroups() {
   const reply = await get<BookGroup[]>('/client/bookNote/queryCurrentUserNoteCategory')
-  return Array.isArray(reply?.data) ? rowsIn(reply.data) : undefined
+  return Array.isArray(reply.data) ? rowsIn(reply.data) : undefined
 }
 
 /** Puts all notes without a book into one group, which stands first. */

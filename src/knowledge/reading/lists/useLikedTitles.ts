@@ -25,7 +25,7 @@ export function useLikedTitles() {
       const classification1 = classes.value[classIndex.value]?.id ?? ''
       const fields = { pageNum, pageSize, classification1 }
       const reply = await getData<Rows<LikedTitle>>('/client/bookCategoryLike/query', fields)
-      if (reply?.resultDes !== '操作成功') return undefined
+      if (reply.resultDes !== '操作成功') return undefined
       if (pageNum === 1 && !classification1) total.value = Number(reply.data?.total) || 0
       return reply
     },

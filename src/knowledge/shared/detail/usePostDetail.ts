@@ -2,20 +2,12 @@ import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
-import { getData, post, success } from '@/foundation/request'
+import { getData, needsLogin, post, success } from '@/foundation/request'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
-import {
-  addressOf,
-  onShareAppMessage,
-  onShow,
-  openPage,
-  topPage,
-  usePage,
-  type ShareContent,
-} from '@/runtime/pages'
+import { addressOf, onShareAppMessage, onShow, usePage, type ShareContent } from '@/runtime/pages'
 import type { Post } from '@/shell/cards/knowledgeCards'
 import { useHandBack } from '@/shell/cards/useKnowRefresh'
 import { withPictures } from '../postRows'
@@ -64,12 +56,10 @@ export function usePostDetail<Shown extends ReadPost>(
   async function begin() {
     if (condata.value?.delete) return
     failure.value = undefined
-    const answer = await newest(
-      getData<Shown>(kind.detail, { id }, undefined, true).then((reply) => ({ reply })),
-    )
+    const answer = await newest(getData<Shown>(kind.detail, { id }, true).then((reply) => ({ reply })))
     if (!answer) return
     const { reply } = answer
-    if (!success(reply)) return void (failure.value = reply?.resultDes ?? '')
+    if (!success(reply)) return void (failure.value = reply.resultDes ?? '')
     if (!reply.data) return void (failure.value = '内容不存在或已删除')
     condata.value = withPictures(reply.data, type)
     if (kind.discussion) await getUserOrganizeLevel(reply.data)
@@ -97,10 +87,7 @@ export function usePostDetail<Shown extends ReadPost>(
     const reply = await post(pathWith(kind.discussion![like ? 'unlike' : 'like'], id), {}, 'wutip')
     if (success(reply))
       change({ like: !like, likesNum: Math.max(0, (Number(likesNum) || 0) + (like ? -1 : 1)) })
-    else if (reply?.resultCode === '001001') await openPage('/pages/index/login')
-    else if (reply) showToast(reply.resultDes || '操作失败', { duration: 2000 })
-    // There is no reply either when the request layer has opened the login page.
-    else if (topPage() === page) showToast('网络异常，请重试', { duration: 2000 })
+    else if (!needsLogin(reply)) showToast(reply.resultDes || '操作失败', { duration: 2000 })
   })
 
   const leave = useLeaving()

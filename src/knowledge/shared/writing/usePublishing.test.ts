@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { getData } from '@/foundation/request'
+import { getData, noReply } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { backPage, pageStack, type Page } from '@/runtime/pages'
 import { isLostPost, usePublishing } from './usePublishing'
@@ -25,7 +25,7 @@ afterEach(() => vi.useRealTimers())
 test('after a failed prize binding the next tap binds again and saves nothing', async () => {
   store.setValue('freezhis', { prizeId: 'P1', taskType: 4 })
   vi.mocked(getData)
-    .mockResolvedValueOnce(undefined)
+    .mockResolvedValueOnce(noReply)
     .mockResolvedValueOnce({ resultCode: '000000', data: null })
   const { publish } = usePublishing({ from: 'freeCenter' })
   void publish(save)

@@ -63,8 +63,8 @@ const addPost = createdOnce(
   ({ record, body }: { record: PostRecord; body: Post }) => postJson<Post>(`/client/${record}/add`, body),
   async ({ record, body }, sentAt) => {
     const fields = { pageNum: 1, pageSize: 10, noteType: body.noteType }
-    const reply = await getData<Rows<Post>>(`/client/${record}/${ownPosts[record]}`, fields, undefined, true)
-    return reply && { ...reply, data: rowsIn(reply.data).find((row) => isLostPost(row, body, sentAt)) }
+    const reply = await getData<Rows<Post>>(`/client/${record}/${ownPosts[record]}`, fields, true)
+    return { ...reply, data: rowsIn(reply.data).find((row) => isLostPost(row, body, sentAt)) }
   },
 )
 

@@ -57,9 +57,13 @@ export async function savePoster({ imageId, aigc }: Poster) {
   if (!drawn) return pictureFailed()
   const path = await labelled(drawn, aigc).catch(() => undefined)
   if (!path) return processingFailed()
-  const saved = await savePicture(path)
+  await savePicture(
+    path,
+    () => showToast('书摘保存成功', { icon: 'success' }),
+    async () => {
+      hideLoading()
+      if (await withPermission('saving', explanations.camera)) showToast('请重新点击保存到相册')
+    },
+  )
   removeLocalFile(path)
-  hideLoading()
-  if (saved) showToast('书摘保存成功', { icon: 'success' })
-  else if (await withPermission('saving', explanations.camera)) showToast('请重新点击保存到相册')
 }

@@ -56,7 +56,7 @@ export function usePosterRun(onStart: () => unknown) {
     const reply = await getData<string>('/client/image/deepseekAndDoubaoGenerateImages', order, 'wutip')
     if (left) return false
     if (!success(reply)) {
-      if (isShown()) showToast(reply?.resultDes || '网络异常，请重试', { duration: 1000 })
+      if (isShown()) showToast(reply.resultDes || '网络异常，请重试', { duration: 1000 })
       return false
     }
     if (slot === 0) {

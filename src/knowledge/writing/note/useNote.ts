@@ -51,7 +51,7 @@ export function useNote(revise: () => unknown) {
   })
 
   const opening = useOpening(id, async (id) => {
-    const record = (await noteDetail(id))?.data
+    const record = (await noteDetail(id)).data
     if (!record) return false
     const title = await lookUpTitle(record.categoryId)
     const linked = title ? { booksImg: title.booksImg, author: title.author } : { categoryName: unnamed }
@@ -86,7 +86,7 @@ export function useNote(revise: () => unknown) {
   }
 
   async function readFeeRate() {
-    const rate = (await canshu('oreNoteExtractionRate'))?.data?.oreNoteExtractionRate
+    const rate = (await canshu('oreNoteExtractionRate')).data?.oreNoteExtractionRate
     if (Number.isFinite(parseFloat(rate ?? ''))) oreNoteExtractionRate.value = mul(rate, 100)
   }
 

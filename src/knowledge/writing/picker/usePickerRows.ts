@@ -31,7 +31,7 @@ export function usePickerRows(lastIsbn: Ref<string>, scanVariant: boolean) {
   async function searchPage(pageNum: number) {
     const fields = { searchName: text.value, isbnCode: lastIsbn.value, pageNum, pageSize: '9' }
     const reply = await getData<Rows<PickerRow>>('/client/bookCategoryQuery/query', fields)
-    return reply && { ...reply, data: { ...reply.data, list: rowsIn(reply.data).map(asCatalogueRow) } }
+    return { ...reply, data: { ...reply.data, list: rowsIn(reply.data).map(asCatalogueRow) } }
   }
 
   onLoad(() => {
@@ -47,7 +47,7 @@ export function usePickerRows(lastIsbn: Ref<string>, scanVariant: boolean) {
 
   async function countOwnBooks() {
     const replies = await Promise.all([ownBooks(0, 1, 1), ownBooks(1, 1, 1)])
-    hasOwnBooks.value = replies.some((reply) => Number(reply?.data?.total) > 0)
+    hasOwnBooks.value = replies.some((reply) => Number(reply.data?.total) > 0)
   }
 
   function show(next: 'tab' | 'search', nextTab = tab.value) {

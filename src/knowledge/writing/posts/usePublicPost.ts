@@ -16,7 +16,7 @@ export function usePublicPost(noteType: 2 | 3, next?: (id: string) => unknown) {
   const { saving, screened, publish } = usePublishing({ id, from, firstType: 'start', next })
 
   const opening = useOpening(id, async (id) => {
-    const record = (await noteDetail(id))?.data
+    const record = (await noteDetail(id)).data
     if (!record) return false
     Object.assign(post, { title: record.title ?? '', comment: record.comment ?? '' })
     pictures.value = imageIds(record.imageId)

@@ -1,5 +1,5 @@
 import { underway } from '@/foundation/async/underway'
-import { getByTap, getData, success } from '@/foundation/request'
+import { getData, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { removeStorage, setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -42,8 +42,7 @@ export function useLoanActions(host: LoanHost) {
       confirmText: '已送达',
     })
     if (!arrived) return
-    if (!success(await underway(getByTap('/client/orderLoan/userConfirmOrderBookArrive', { orderId }))))
-      return
+    if (!success(await underway(getData('/client/orderLoan/userConfirmOrderBookArrive', { orderId })))) return
     showToast('操作成功')
     await host.changed(orderId)
   }

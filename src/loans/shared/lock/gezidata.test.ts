@@ -2,8 +2,10 @@ import { expect, it, vi } from 'vitest'
 import { notice } from '@/runtime/overlays'
 import { gezidataOf, readGezidata } from './gezidata'
 
-vi.mock('@/foundation/request', () => ({
+vi.mock('@/foundation/request', async () => ({
+  ...(await import('@/foundation/request/reply')),
   getData: async (path: string) => ({
+    resultCode: '000000',
     data: path.includes('bookShelf')
       ? shelf
       : path.endsWith('query')

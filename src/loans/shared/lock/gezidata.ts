@@ -1,5 +1,5 @@
 import { displayCode, parseLatticeCode } from '@/foundation/format/latticeCode'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 
@@ -68,7 +68,7 @@ export function gezidataOf(
 /** Reads the grid of a lattice that has a lock; undefined when it has none or a step fails. */
 export async function readGezidata(latticeCode: string): Promise<Gezidata | undefined> {
   type Lattice = { smartLockId?: string | null; shelfCode?: string | null }
-  const lattice = (await getData<Lattice>('/client/bookLattice/detail', { latticeCode }))?.data
+  const lattice = (await getData<Lattice>('/client/bookLattice/detail', { latticeCode })).data
   if (!lattice?.smartLockId) return
   if (!parseLatticeCode(latticeCode)) return void showToast('格子编号解析失败，请联系书阁管理员')
   const [bound, shelf] = await Promise.all([
@@ -78,6 +78,6 @@ export async function readGezidata(latticeCode: string): Promise<Gezidata | unde
     }),
     getData<Shelf>('/client/bookShelf/detail', { shelfCode: lattice.shelfCode }),
   ])
-  if (!bound || !shelf?.data?.shelfLayers || !shelf.data.shelfLattices) return
+  if (!success(bound) || !shelf.data?.shelfLayers || !shelf.data.shelfLattices) return
   return gezidataOf(latticeCode, shelf.data, rowsOf(bound)?.length || 1)
 }

@@ -1,5 +1,5 @@
 import { displayCode } from '@/foundation/format/latticeCode'
-import { getData, success } from '@/foundation/request'
+import { getData, isLost, success } from '@/foundation/request'
 import type { LoanOrderItem } from '../loanOrderItem'
 import { isEnabled, type BookSmartLock } from './bookSmartLock'
 
@@ -49,9 +49,9 @@ export async function findLattices(items: LoanOrderItem[]): Promise<LatticeGroup
   type Known = Pick<BookSmartLock, 'id' | 'status'>
   const groups = groupByLattice(items)
   const replies = await Promise.all(
-    groups.map(({ bookLatticeId: latticeCode }) => getData<Known>(path, { latticeCode }, undefined, true)),
+    groups.map(({ bookLatticeId: latticeCode }) => getData<Known>(path, { latticeCode }, true)),
   )
-  if (replies.includes(undefined)) return undefined
+  if (replies.some(isLost)) return undefined
   return groups.map((group, index) => {
     if (!success(replies[index])) return group
     const lock = replies[index]?.data

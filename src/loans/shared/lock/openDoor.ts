@@ -12,7 +12,7 @@ const pollInterval = 1000
 /** Reads a lock's record as a reader and opens its door; true when the lock confirms. */
 export async function openDoor(smartLockId: string, signal: AbortSignal): Promise<boolean> {
   const reply = await getData<BookSmartLock>('/client/bookSmartLock/detail', { id: smartLockId })
-  return !!reply?.data && !signal.aborted && openLock(reply.data, signal)
+  return !!reply.data && !signal.aborted && openLock(reply.data, signal)
 }
 
 type LockKeys = Sparse<

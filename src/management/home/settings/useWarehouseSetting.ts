@@ -33,7 +33,7 @@ export function useWarehouseSetting(warehouseCode: string) {
   async function loadStandardPrice() {
     const paras = 'shBookConstructionSubsidyPage'
     const reply = await getData<Parameters>('/client/applet/parameter/query', { paras })
-    standardPrice.value = reply?.data?.[paras] ?? standardPrice.value
+    standardPrice.value = reply.data?.[paras] ?? standardPrice.value
   }
 
   async function editSubmit(change: Partial<WarehouseSetting>) {

@@ -1,7 +1,7 @@
 // A title as keepers read and write it.
 import type { Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getByTap, post, postJson, success } from '@/foundation/request'
+import { getData, post, postJson, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 
@@ -42,7 +42,7 @@ export const isSet = (entry?: CatalogueEntry) => Number(entry?.seriesCompleteTyp
 
 /** The titles with this ISBN; undefined after a failure. */
 export const queryBookCategory = async (isbn: string) =>
-  rowsOf(await getByTap<CatalogueEntry[]>('/client/applet/bookCategory/queryBookCategory', { isbn }))
+  rowsOf(await getData<CatalogueEntry[]>('/client/applet/bookCategory/queryBookCategory', { isbn }))
 
 const detail = '/client/applet/bookCategory/detail'
 

@@ -19,7 +19,7 @@ async function readPriceRules() {
   const reply = await getData<Parameters>('/client/applet/parameter/query', {
     paras: priceRuleNames.join(','),
   })
-  return { answered: success(reply), rules: priceRulesOf(reply?.data) }
+  return { answered: success(reply), rules: priceRulesOf(reply.data) }
 }
 
 /** The state of the catalogue form; `saved` is called once, with the saved ISBN. */
@@ -77,7 +77,7 @@ export function useEntryForm(options: SameOptions, warehouseCode: string, saved:
     const taken = photo.value
     if (!taken?.path || taken.ids) return taken?.ids ?? ''
     const [reply] = await uploadFileRotate([taken.path], 'rotate')
-    taken.ids = reply?.data?.imageId || undefined
+    taken.ids = reply.data?.imageId || undefined
     if (reply && !taken.ids) showToast(reply.resultDes || '上传图片/文件失败，请联系管理员!')
     return taken.ids
   }

@@ -92,14 +92,16 @@ export function useCheck() {
     )
 
   /** No request tells whether a lost save has created the order. */
-  const createShare = createdOnce(async (write: () => ReturnType<typeof addCheckShare>) => {
-    const reply = await write()
-    // Without its id the next save would create another.
-    return success(reply) && !reply.data?.id ? undefined : reply
-  })
+  const createShare = createdOnce(
+    async (write: () => ReturnType<typeof lists.write<{ id?: string | null }>>) => {
+      const reply = await write()
+      // Without its id the next save would create another.
+      return success(reply) && !reply.data?.id ? undefined : reply
+    },
+  )
 
   async function saveOwnBooks({ overlay, without }: { overlay?: string; without?: number } = {}) {
-    let reply = undefined as Awaited<ReturnType<typeof addCheckShare>>
+    let reply = undefined as Awaited<ReturnType<typeof addCheckShare>> | undefined
     async function write() {
       if (overlay) showLoading(overlay)
       reply = await lists.write(

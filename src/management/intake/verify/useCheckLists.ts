@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { getData, success, type Reply } from '@/foundation/request'
+import { getData, isLost, success, type Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import type { Sparse } from '@/foundation/records/sparse'
 import { showToast } from '@/runtime/overlays'
@@ -46,11 +46,8 @@ export function useCheckLists(shareId: () => string) {
   /** Learns what the last save has stored, if that isn't known yet. False when it can't be read now. */
   const catchUp = async () => !shareId() || !qualifiedList.awaitsMerge() || reload()
 
-  /** Sends the lists through `request`, perhaps without one qualified row. Undefined when there was no answer. */
-  async function write<T>(
-    request: (changes: CheckChanges) => Promise<Reply<T> | undefined>,
-    without?: number,
-  ) {
+  /** Sends the lists through `request`, perhaps without one qualified row. Nothing when it could not be sent. */
+  async function write<T>(request: (changes: CheckChanges) => Promise<Reply<T>>, without?: number) {
     if (!(await catchUp())) return
     const [good, bad] = [qualifiedList.send(without), unqualifiedList.send()]
     const reply = await request({
@@ -61,7 +58,7 @@ export function useCheckLists(shareId: () => string) {
     })
     for (const sent of [good, bad]) {
       if (success(reply)) sent.confirm()
-      else if (reply) sent.withdraw()
+      else if (!isLost(reply)) sent.withdraw()
     }
     return reply
   }

@@ -5,7 +5,7 @@ import { longToast } from '@/foundation/longToast'
 import { goBack } from '@/foundation/navigation/back'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { dropsChanges, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
-import { post, postJson, success } from '@/foundation/request'
+import { isLost, post, postJson, success } from '@/foundation/request'
 import { removeStorage } from '@/phone/storage'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
@@ -97,7 +97,7 @@ export function useCheckSteps(check: Check) {
       true,
     )
     if (success(reply)) sayDone('审核完成!', 2000)
-    if (success(reply) || !reply) await check.loadOrder()
+    if (success(reply) || isLost(reply)) await check.loadOrder()
     rejection.shown &&= isShareIn(info.value, 'checkCommitted')
   }
 

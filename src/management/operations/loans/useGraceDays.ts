@@ -10,7 +10,7 @@ export function useGraceDays() {
     const reply = await getData<Parameters>('/client/applet/parameter/query', {
       paras: 'msOverdueNotHandled',
     })
-    grace.value = Number(reply?.data?.msOverdueNotHandled) || 0
+    grace.value = Number(reply.data?.msOverdueNotHandled) || 0
   })
   return grace
 }

@@ -23,7 +23,7 @@ const ofUsedBooks = <T>(what: 'detail' | 'items', orderId: unknown) =>
 async function ofShare(shareId: unknown) {
   const path = '/client/applet/bookShare/detail'
   const reply = await getData<Customer & Pick<BookShare, 'ownerShareBookNo'>>(path, { shareId })
-  return reply?.data ? { ...reply, data: { ...reply.data, shareBookNo: reply.data.ownerShareBookNo } } : reply
+  return reply.data ? { ...reply, data: { ...reply.data, shareBookNo: reply.data.ownerShareBookNo } } : reply
 }
 
 /** A transfer doesn't tell a loan from a purchase, so both are asked; the first that has something counts. */

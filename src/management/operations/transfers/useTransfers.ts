@@ -62,7 +62,7 @@ export function useTransfers(warehouseCode: string) {
   interface Action {
     selection: Selection<ExpressTransOrder>
     list: { load: () => Promise<void> }
-    send: (ids: string) => Promise<Reply | undefined>
+    send: (ids: string) => Promise<Reply>
     none: string
     done: string
   }

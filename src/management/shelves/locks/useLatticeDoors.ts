@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
-import { onRetry } from '@/foundation/request'
 import { bluetoothProtocol, lockAtRest } from '@/loans/shared/lock/bluetoothProtocol'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
@@ -49,7 +48,7 @@ export function useLatticeDoors() {
     if (Date.now() - Number(getStorage('openLockLimit')) < pauseBetweenActions)
       return showToast('请勿频繁点击', { duration: 1000, mask: true })
     if (!canOpenLock) return showToast('当前格子不是智能锁格子', { duration: 1000 })
-    const lock = await underway(onRetry(() => readLock(smartLockId)))
+    const lock = await underway(readLock(smartLockId))
     if (!lock || signal.aborted) return
     takeReading?.()
     stopPoll()

@@ -31,7 +31,7 @@ export function useLatticeHints({ shown, provisional }: ReservationState, wareho
       const path = '/client/applet/bookItem/queryBookSameByItemId'
       return [
         id,
-        rowsIn((await getData<SeriesCopy[]>(path, { bookItemId: id, warehouseCode }))?.data),
+        rowsIn((await getData<SeriesCopy[]>(path, { bookItemId: id, warehouseCode })).data),
       ] as const
     }
     const found = await newestSeries(Promise.all(copies.map(ask)))

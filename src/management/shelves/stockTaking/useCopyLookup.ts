@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { underway } from '@/foundation/async/underway'
-import { getByTap, type Rows } from '@/foundation/request'
+import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { topPage, usePage } from '@/runtime/pages'
 import { scanBook } from '../../common/keeperCode'
@@ -22,7 +22,7 @@ export function useCopyLookup(warehouseCode: string, found: (copy: BookParams) =
     const code = topPage() === page && (await scanBook())
     if (!code) return
     const fields = { id: code.bookId, isbnCode: code.isbnCode, warehouseCode }
-    const rows = rowsOf(await underway(getByTap<Rows<CopyRow>>('/client/applet/bookItem/query', fields)))
+    const rows = rowsOf(await underway(getData<Rows<CopyRow>>('/client/applet/bookItem/query', fields)))
     if (!rows || topPage() !== page) return
     if (rows.length > 1) candidates.value = rows
     else await take(rows[0])

@@ -3,6 +3,7 @@ import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 import { zhekou } from '@/foundation/request/parameters'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
+import { success } from '@/foundation/request'
 import { onLoad, openPage, replacePage, topPage, usePage } from '@/runtime/pages'
 import { buyerOrderAddress, openStudyOrder } from '../../shared/openStudyOrder'
 import {
@@ -58,10 +59,10 @@ export function useSecondDetail() {
   function readAround(order: OrderSecond) {
     void items.loadBooks()
     void pavilionDetail(order.warehouseCode, { status: 1 }).then((reply) => {
-      if (reply) scData.value = reply.data?.province ? reply.data : undefined
+      if (success(reply)) scData.value = reply.data?.province ? reply.data : undefined
     })
     void pavilionDetail(order.warehouseCode).then((reply) => {
-      if (!reply || order !== detail.value) return
+      if (!success(reply) || order !== detail.value) return
       orderFetchType.value = Number(reply.data?.orderFetchType) || 1
       if (needsWriteOff(order, orderFetchType.value))
         void writeOff.makeCode({ orderId, orderType: 2, orderFetchType: 1 })

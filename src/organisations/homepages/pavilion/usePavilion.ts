@@ -95,7 +95,7 @@ export function usePavilion() {
     const reply = await getData<number>('/client/orderEvaluation/queryEvaluationByWarehouseCode', {
       warehouseCode,
     })
-    if (reply) rating.value = Number(reply.data) || 0
+    if (success(reply)) rating.value = Number(reply.data) || 0
   }
 
   async function loadExclusivePages(warehouseCode: string) {

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { relationOf, type Organize } from '../../shared/userOrganize'
@@ -31,7 +31,7 @@ export function useStanding(pavilion: Readonly<Ref<Pavilion | undefined>>) {
     if (Number(ownerType) !== 1 || !store.loginStatus) return { member: false }
     const path = '/client/userOrganizeMember/queryUserOrganizeLevel'
     const reply = await getData<{ userLevel?: number | string }>(path, { organizeId: ownerId }, 'organizeNo')
-    if (!reply) return
+    if (!success(reply)) return
     if (reply.data) return { member: true, level: Number(reply.data.userLevel) }
     const rows = rowsOf(await getData<Rows<Organize>>('/client/userOrganize/query', { id: ownerId }))
     return rows && { member: relationOf(rows[0]) === 'member' }
@@ -42,7 +42,7 @@ export function useStanding(pavilion: Readonly<Ref<Pavilion | undefined>>) {
     const answers = await newest(Promise.all([askStanding(owned), rules]))
     if (!answers) return
     standing.value = answers[0] ?? standing.value
-    if (answers[1]) setting.value = answers[1].data ?? {}
+    if (success(answers[1])) setting.value = answers[1].data ?? {}
     // Somebody who is no member sees no circle, whichever it is.
     state.value = standing.value && (setting.value || !standing.value.member) ? 'known' : 'failed'
   }

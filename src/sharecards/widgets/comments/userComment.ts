@@ -1,13 +1,19 @@
 import { momentOf, time, type DateText } from '@/foundation/format/dates'
 import type { Sparse } from '@/foundation/records/sparse'
-import { authorization, encodeFields, getData, parseReply, postJson, success } from '@/foundation/request'
+import {
+  authorization,
+  encodeFields,
+  getData,
+  parseReply,
+  postJson,
+  success,
+  tellRefusal,
+} from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { settings } from '@/foundation/settings'
 import { store } from '@/foundation/store'
 import { fetchWithin } from '@/phone/network'
 import { getStorage } from '@/phone/storage'
-import { showToast } from '@/runtime/overlays'
-import { openPage } from '@/runtime/pages'
 
 const targetTypes = { CLOCK: '1', NOTE: '2', REVIEW: '3', EXCERPT: '4' } as const
 
@@ -122,9 +128,7 @@ export async function deleteComment(commentId: CommentId) {
     ?.text()
     .then(parseReply)
     .catch(() => undefined)
-  const answered = response?.status === 200
-  if (answered && success(reply)) return true
-  if (answered && reply?.resultDes === '未登录') void openPage('/pages/index/login')
-  else showToast(reply?.resultDes || '删除失败')
+  if (response?.status === 200 && success(reply)) return true
+  tellRefusal({ resultDes: '删除失败', ...reply })
   return false
 }

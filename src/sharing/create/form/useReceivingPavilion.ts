@@ -66,7 +66,7 @@ export function useReceivingPavilion(organizePageId: string | undefined, onPicke
     const isNewest = begin()
     keep(undefined)
     const reply = await (byCourier ? getHouseBySubsidy() : getHouseByDistance())
-    const first = rowsIn<Pavilion>(reply?.data).map((row) => ({
+    const first = rowsIn<Pavilion>(reply.data).map((row) => ({
       ...row,
       index: 0,
       automatic: true as const,

@@ -25,7 +25,7 @@ export function useShareSending() {
         momentOf(share.createTime) > sentAt - clockTolerance
       const reply = await queryShares(1)
       const found = rowsOf(reply)?.find(isLost)
-      return reply && { ...reply, data: found && { shareId: found.id } }
+      return { ...reply, data: found && { shareId: found.id } }
     },
   )
 

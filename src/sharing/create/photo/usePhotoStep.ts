@@ -27,7 +27,7 @@ export function usePhotoStep() {
 
   async function proposeCount() {
     const regional = `${usualCount}_${getStorage('cityName')?.id ?? ''}`
-    const values = (await canshu(`${regional},${usualCount}`))?.data
+    const values = (await canshu(`${regional},${usualCount}`)).data
     num.value ||= Math.trunc(Number(values?.[regional] || values?.[usualCount])) || 0
   }
 

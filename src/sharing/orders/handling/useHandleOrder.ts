@@ -22,7 +22,7 @@ export function useHandleOrder(cancelBook: readonly Decision[]) {
     const known = getStorage('unpaidShipBack')
     if (known?.request === request) return known
     const reply = await postJson<{ returnId?: string }>('/client/handleOrder/add', fields)
-    if (reply?.resultDes !== '操作成功') return
+    if (reply.resultDes !== '操作成功') return
     const handleId = reply.data?.returnId
     if (!handleId) return void showToast('订单创建失败，请重试')
     const made = { handleId, transFee, itemIds: handleItems.map(({ itemId }) => itemId).join(), request }

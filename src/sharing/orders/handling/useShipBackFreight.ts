@@ -27,7 +27,7 @@ export function useShipBackFreight(bookNum: number) {
     asking.value = true
     const fields = { ...provinces(), bookNum, numType: 1 }
     const asked = getData<{ transFee?: Amount }>('/client/transFee/queryByAddress', fields)
-    const answer = await newestFee(asked.then((reply) => ({ fee: reply?.data?.transFee })))
+    const answer = await newestFee(asked.then((reply) => ({ fee: reply.data?.transFee })))
     if (!answer) return
     asking.value = false
     if (fixed(answer.fee) !== noAmount) transFee.value = answer.fee

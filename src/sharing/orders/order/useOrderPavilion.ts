@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail } from '@/foundation/records/pavilions'
+import { success } from '@/foundation/request'
 import { fallbackPavilion, readLattice, type ReturnLattice } from '@/shell/pavilions/findPlace'
 import { places, returnPlace } from '@/shell/pavilions/returnPlace'
 
@@ -15,7 +16,7 @@ export function useOrderPavilion({ forDropOff = false } = {}) {
 
   async function find(warehouseCode?: string | null) {
     const reply = await pavilionDetail(warehouseCode)
-    if (!reply) return { failed: true }
+    if (!success(reply)) return { failed: true }
     if (!forDropOff) return { pavilion: reply.data }
     const pavilion = reply.data ?? (await fallbackPavilion('organizeNo'))
     const { type, latticeCode } = returnPlace(pavilion ?? {}, { isShare: true })

@@ -21,7 +21,7 @@ export function useShareOrder(
 
   async function getShareDetail() {
     failed.value = false
-    const answer = await newest(readShare(shareId).then((reply) => ({ record: reply?.data })))
+    const answer = await newest(readShare(shareId).then((reply) => ({ record: reply.data })))
     if (!answer) return
     if (!answer.record) return void (failed.value = true)
     share.value = { ...answer.record, id: shareId }

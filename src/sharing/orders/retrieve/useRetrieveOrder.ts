@@ -4,7 +4,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail } from '@/foundation/records/pavilions'
-import { getByTap, success } from '@/foundation/request'
+import { getData, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 import { getStorage, setStorage } from '@/phone/storage'
@@ -56,7 +56,7 @@ export function useRetrieveOrder() {
   async function load() {
     failed.value = false
     writeOff.stopCode()
-    order.value = (await orderReturnDetail(orderId))?.data ?? undefined
+    order.value = (await orderReturnDetail(orderId)).data ?? undefined
     if (!pageStack.includes(page)) return
     if (!order.value) return void (failed.value = true)
     void loadPavilion()
@@ -70,7 +70,7 @@ export function useRetrieveOrder() {
   /** Both buttons rest until the order has been read again. */
   const end = useAction(async (question: ModalOptions, path: string, done: string) => {
     if (!(await showModal({ title: '提示', ...question }))) return
-    if (!success(await underway(getByTap(path, { orderId })))) return
+    if (!success(await underway(getData(path, { orderId })))) return
     showToast(done)
     await wait(1000)
     if (pageStack.includes(page)) await load()

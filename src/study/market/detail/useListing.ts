@@ -54,7 +54,7 @@ export function useListing() {
   /** A shared link still shows a listing that is no longer on sale. */
   async function askInAnyState() {
     const reply = await askPublic()
-    if (reply?.resultCode !== notOnSale || away.value) return reply
+    if (reply.resultCode !== notOnSale || away.value) return reply
     unavailable.value = true
     return askPublic(false)
   }

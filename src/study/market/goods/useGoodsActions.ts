@@ -17,9 +17,9 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => unkn
 
   const send = (operation: string, query: object) =>
     postJson(`/client/personalBookstore/listing/${operation}?${encodeFields(query)}`, {}, 'organizeNo')
-  const copy = createdOnce((query: object) => send('copy', query))
+  const copy = createdOnce((query: object) => send('copy', query), undefined, { repeatable: true })
 
-  const change = useAction(async (request: () => ReturnType<typeof send>, done: string) => {
+  const change = useAction(async (request: () => ReturnType<typeof copy>, done: string) => {
     if (!success(await request())) return
     copyVisible.value = false
     showToast(done, { icon: 'success' })

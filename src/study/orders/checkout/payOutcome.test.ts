@@ -1,9 +1,12 @@
 import { expect, test, vi } from 'vitest'
-import { getData } from '@/foundation/request'
+import { getData, noReply } from '@/foundation/request'
 import { payOutcome } from './payOutcome'
 
 vi.mock('@/foundation/async/wait', () => ({ wait: async () => {} }))
-vi.mock('@/foundation/request', () => ({ success: (reply?: object) => !!reply, getData: vi.fn() }))
+vi.mock('@/foundation/request', async () => ({
+  ...(await import('@/foundation/request/reply')),
+  getData: vi.fn(),
+}))
 
 // Each id is the status that the server answers for it; "lost" gets no answer.
 test.each([
@@ -23,7 +26,7 @@ test.each([
   asked.mockImplementation(async (_, fields) => {
     const [status] = Object.values(fields!)
     return status === 'lost'
-      ? undefined
+      ? noReply
       : { resultCode: '000000', data: { order: { status }, payStatus: status } }
   })
   expect([await payOutcome({ payType, orderIds, tradeNos }), asked.mock.calls.length]).toEqual([

@@ -95,7 +95,7 @@ export function useStudySettings() {
     if (!businessStatus) return
     await inTurn(async () => {
       const reply = await postBusinessStatus(businessStatus)
-      if (!success(reply)) return showToast(reply?.resultDes || '营业状态更新失败')
+      if (!success(reply)) return showToast(reply.resultDes || '营业状态更新失败')
       apply(undefined, { businessStatus })
       showToast('营业状态已更新', { icon: 'success' })
     })

@@ -46,7 +46,7 @@ export function useCardCheckout() {
 
   async function readFactor() {
     const reply = await canshu('rcOrderFreeTransFee')
-    rcOrderFreeTransFee.value = reply?.data?.rcOrderFreeTransFee ?? rcOrderFreeTransFee.value
+    rcOrderFreeTransFee.value = reply.data?.rcOrderFreeTransFee ?? rcOrderFreeTransFee.value
   }
 
   return {

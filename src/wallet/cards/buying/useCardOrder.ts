@@ -5,7 +5,7 @@ import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { payMethodOf, payOrder, payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { postJson, success } from '@/foundation/request'
+import { isLost, postJson, success } from '@/foundation/request'
 import { hideToast, showModal, showToast } from '@/runtime/overlays'
 import { openPage, replacePage, topPage, usePage, type QueryInput } from '@/runtime/pages'
 import { billOf, byTransfer } from '../orders/orderCard'
@@ -35,8 +35,8 @@ export function useCardOrder({ lacksAddress, isPriced, fee, fields, terms }: Car
   async function addOrder() {
     const asked = { totalPay: fee.value!.totalPay, terms: terms.value }
     const reply = await postJson<{ orderId?: string }>('/client/orderCard/add', fields.value)
-    if (reply && !success(reply)) return false
-    const orderId = reply?.data?.orderId
+    if (!success(reply) && !isLost(reply)) return false
+    const orderId = reply.data?.orderId
     if (!orderId) {
       await offerOrders()
       return false

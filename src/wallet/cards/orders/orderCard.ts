@@ -61,7 +61,7 @@ export async function readOrderCard(orderId?: string, flag?: Flag) {
 }
 
 export const readInvoice = async (orderId?: string) =>
-  (await getData<Invoice>('/client/invoice/detail', { orderId }))?.data ?? undefined
+  (await getData<Invoice>('/client/invoice/detail', { orderId })).data ?? undefined
 
 /** What every page that pays a card order knows about its debt. */
 export const billOf = (orderId: string): Pick<Bill, 'key' | 'order' | 'state'> => ({

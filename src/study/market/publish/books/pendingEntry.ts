@@ -40,7 +40,7 @@ export async function keepPendingEntry(state: EntryState, previousPage: Page) {
     cancelText: '放弃录入',
     confirmText: '继续录入',
   })
-  if (pendingPublishEntry !== own) return
+  if (pendingPublishEntry !== own || topPage() !== previousPage) return
   if (dropped) pendingPublishEntry = undefined
   else await openPage('/pagesstudy/pages/publish', { restoreEntry: 1 })
 }

@@ -32,7 +32,7 @@ const photosOf = (listing: Listing) => listingImageIds(listing).join()
 async function findListings(sent: Sent[]) {
   for (let pageNum = 1; ;) {
     const reply = await getData<Rows<Listing>>('/client/personalBookstore/listing/my', { pageNum, pageSize })
-    if (!success(reply)) return reply && { ...reply, data: undefined }
+    if (!success(reply)) return { ...reply, data: undefined }
     const rows = rowsIn(reply.data)
     const found = sent.map((listing) => rows.find((row) => photosOf(row) === photosOf(listing)))
     const next = nextPage(reply.data, rows, pageNum, pageSize)

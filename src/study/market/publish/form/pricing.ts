@@ -27,10 +27,10 @@ export function pricingOf(values?: Record<string, unknown> | null): Pricing {
 
 const feeParameters = 'pbBaseServiceFeeRate,pbBaseServiceFeeDiscount'
 
-export const loadBaseServiceFeeRate = async () => pricingOf((await canshu(feeParameters))?.data)
+export const loadBaseServiceFeeRate = async () => pricingOf((await canshu(feeParameters)).data)
 
 export const loadSecondHandPricing = async () =>
-  pricingOf((await canshu(`shbBookCategoryFinenessDisCount,${feeParameters}`))?.data)
+  pricingOf((await canshu(`shbBookCategoryFinenessDisCount,${feeParameters}`)).data)
 
 /** An amount at a discount in tenths: 8 gives 80 %. */
 export const discounted = (amount: Amount, tenths: Amount) => fixed(mul(amount, mul(tenths, 0.1)))

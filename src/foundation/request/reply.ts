@@ -1,0 +1,40 @@
+import { networkFailure } from '@/runtime/networkFailure'
+
+/** What became of a request. Every request resolves with one: see `success`, `isLost` and `needsLogin`. */
+export interface Reply<T = unknown> {
+  resultCode: string
+  resultDes?: string
+  /** Null or missing at any time, also on a success. */
+  data?: T | null
+}
+
+/** A page of rows; read them with `rowsOf`. `nextPage` is 0 or missing on the last page. */
+export interface Rows<T> {
+  list?: T[] | null
+  total?: number | null
+  nextPage?: number | null
+  hasNextPage?: boolean | null
+}
+
+/** False for a refusal, a missing login and a lost answer, so `reply` may still be read after it. */
+export const success = <R extends Reply>(
+  reply: R | null | undefined,
+): reply is R & { resultCode: '000000' } => reply?.resultCode === '000000'
+
+/** What a request without an answer resolves with. */
+export const noReply = { resultCode: 'NETWORK_ERROR', resultDes: networkFailure }
+
+/** No answer came: what was to be changed may have been changed. */
+export const isLost = (reply: Reply | undefined) => !reply || reply.resultCode === noReply.resultCode
+
+/** The server takes the user for a visitor. Whoever waited for the answer has been led to the login. */
+export const needsLogin = (reply: Reply | undefined) => reply?.resultDes === '未登录'
+
+/** Parses a response body. A numeric `resultCode` gets its six digits back, so callers compare strings only. */
+export function parseReply<T = unknown>(body: string): Reply<T> {
+  const reply = JSON.parse(body) as Reply<T>
+  const code: unknown = reply?.resultCode
+  if (typeof code === 'number') reply.resultCode = code < 0 ? String(code) : String(code).padStart(6, '0')
+  if (reply?.resultDes === null) delete reply.resultDes
+  return reply
+}

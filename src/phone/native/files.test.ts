@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { download } from './files'
+
+/** What the server has sent, as the plugin leaves it on the phone. */
+const written = vi.hoisted(() => ({ content: '', deleted: [] as string[] }))
+vi.mock('@capacitor/core', () => ({
+  Capacitor: { convertFileSrc: (uri: string) => `/_capacitor_file_${uri}` },
+}))
+vi.mock('@capacitor/file-transfer', () => ({ FileTransfer: { downloadFile: vi.fn() } }))
+vi.mock('@capacitor/file-viewer', () => ({}))
+vi.mock('@capacitor/filesystem', () => ({
+  Directory: {},
+  Filesystem: {
+    getUri: async ({ path }: { path: string }) => ({ uri: `/${path}` }),
+    stat: async () => ({ size: written.content.length }),
+    deleteFile: async ({ path }: { path: string }) => written.deleted.push(path),
+  },
+}))
+
+test('a refusal is not kept on the phone as the file', async () => {
+  vi.stubGlobal('fetch', async () => new Response(written.content))
+  const report = { url: '/report', name: '报告.xlsx' }
+  written.content = '{"resultCode":"999999","resultDes":"没有权限","data":null}'
+  expect(await download(report)).toEqual({ status: 200, refusal: { resultDes: '没有权限' } })
+  expect(written.deleted).toEqual(['报告.xlsx'])
+
+  written.content = 'PK…'
+  expect((await download(report)).path).toBe('/_capacitor_file_/报告.xlsx')
+  expect(written.deleted).toHaveLength(1)
+})
