@@ -42,6 +42,25 @@ const patches = [
         }`,
   },
   {
+    file: '@capgo/capacitor-media-session/android/src/main/java/com/capgo/mediasession/MediaSessionService.java',
+    from: `
+                    PlaybackStateCompat.ACTION_PLAY_PAUSE | PlaybackStateCompat.ACTION_PLAY
+`,
+    to: `
+                    // Android 8 to 12 make no button of two actions at once.
+                    PlaybackStateCompat.ACTION_PLAY
+`,
+  },
+  {
+    file: '@capgo/capacitor-media-session/android/src/main/java/com/capgo/mediasession/MediaSessionService.java',
+    from: `
+                    PlaybackStateCompat.ACTION_PLAY_PAUSE | PlaybackStateCompat.ACTION_PAUSE
+`,
+    to: `
+                    PlaybackStateCompat.ACTION_PAUSE
+`,
+  },
+  {
     file: '@capgo/capacitor-media-session/android/src/main/java/com/capgo/mediasession/MediaSessionPlugin.java',
     from: `
         ContextCompat.startForegroundService(context, intent);`,

@@ -118,6 +118,9 @@ test('work starts on the ticked orders, and not without an answer', async ({ app
 test('the home code belongs to the current pavilion', async ({ app, server }) => {
   await app.open(home, asKeeper(server.db, { warehouseCode: '002' }))
   await app.tap('第2页')
+  await app.loseAnswer('client/applet/WechatApplet/getShareQRCode*')
+  await app.tap('书阁码')
+  await expect(app.toast).toHaveText('网络异常，请重试')
   const asked = app.page.waitForRequest(/getShareQRCode/)
   await app.tap('书阁码')
   expect(new URL((await asked).url()).searchParams.get('scene')).toBe('002,O001')

@@ -16,6 +16,8 @@ public class MainActivity extends BridgeActivity {
         super.onCreate(savedInstanceState);
         // Without a web view there is only a notice.
         if (bridge == null) return;
+        // Every web page inside the app could set cookies for any host through it.
+        bridge.getWebView().removeJavascriptInterface("CapacitorCookiesAndroidInterface");
         bridge.setWebViewClient(
             new BridgeWebViewClient(bridge) {
                 /** A web page inside the app must run neither the app nor a file of the phone: they share an origin. */
