@@ -122,3 +122,27 @@ test('a refused phone-number import is not recorded; the settings are written ba
   await app.tap('删除')
   await app.sees('未导入文件')
 })
+
+test('no poster says that nobody has borrowed while the figures are unknown', async ({ app }) => {
+  await app.open(meTab, { as: 'reader' })
+  await app.sees('林间')
+  await app.once('**/financeHistorySUM?*', (route) =>
+    route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
+  )
+  await app.tap('邀请好友')
+  await expect(app.toast).toHaveText('系统繁忙')
+  await app.isAt('pages/index/index')
+  await app.tap('邀请好友')
+  await app.isAt('pagesmy/pages/other/recommend')
+})
+
+test("this phone's posters take over a name and portrait changed on another", async ({ app, server }) => {
+  await app.open('pages/index/index', { as: 'reader' })
+  Object.assign(server.db.users[0]!, { userName: '山间', userImage: 'avatar-7' })
+  await app.tap('我的')
+  await app.sees('山间')
+  expect(JSON.parse((await storage(app)).userMessage!)).toMatchObject({
+    nickName: '山间',
+    userImage: 'avatar-7',
+  })
+})

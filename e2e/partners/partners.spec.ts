@@ -14,6 +14,8 @@ async function addPhoto(app: Phone) {
   await expect(app.toast).toHaveText('上传成功')
 }
 
+const sentAlready = '已提交过，仍要再次提交？'
+
 /** Taps a button twice in a row and gives the body of the request that follows. */
 async function send(app: Phone, name: string, path: string) {
   const request = app.page.waitForRequest(`**/client/${path}`)
@@ -58,6 +60,13 @@ test('a shop applies, is rejected, applies again, is approved and is handed over
   expect(body).toMatchObject({ cityCode: '3701', latitude: 36.6617, warehouseBookType: '2', personName: '' })
   expect(body).not.toHaveProperty('organizeId')
   await app.sees('审核中')
+  // The form stays below: the same shop applies twice only after a question.
+  await app.back()
+  await app.tap('下一步')
+  await app.tap('我已阅读并同意')
+  await app.tap('提交申请')
+  await app.sees(sentAlready)
+  await app.tap('取消')
   const own = db.shops.filter(({ joinApplyUserId }) => joinApplyUserId === 'U1004')
   expect(own).toHaveLength(1)
   const shop = own[0]!
@@ -179,6 +188,10 @@ test("books are donated to a group's drop-off point", async ({ app, server }) =>
   ])
   await app.tap('完成')
   await app.isAt('pagesshare/pages/index')
+  await app.back()
+  await app.tap('提交')
+  await app.tap('已送达')
+  await app.sees(sentAlready)
 })
 
 test('a procurement list is sent as a file, downloaded again and cancelled', async ({ app, server }) => {

@@ -125,3 +125,18 @@ test('a visitor reads all comments and logs in to write', async ({ app, server }
   await expect(row(root.id).getByLabel('删除评论')).toBeVisible()
   await expect(app.screen.getByLabel('评论内容')).toHaveValue('好书')
 })
+
+test('a long comment is not left behind unasked', async ({ app, server }) => {
+  await app.open('pages/index/index', { as: 'reader' })
+  await app.page.evaluate((id) => {
+    location.hash = `/pageshome/pages/noteDetail?chuanid=${id}`
+  }, server.db.bookNotes[0]!.id)
+  await app.fill('评论内容', '写了很久的一段话，'.repeat(5))
+  await app.tap('返回')
+  await app.tap('继续填写')
+  await app.tap('发送')
+  await app.sees(/^写了很久的一段话/)
+  await app.fill('评论内容', '好书')
+  await app.tap('返回')
+  await app.isAt('pages/index/index')
+})

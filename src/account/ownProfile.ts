@@ -45,6 +45,14 @@ export const planName = (vipType = 0) => ({ 1: 'SVIP', 2: 'VIP' })[vipType]
 /** A name that the server made up at registration. */
 export const hasDefaultName = ({ userName }: OwnProfile) => !!userName?.includes('书友')
 
+/** What the login record takes over from the profile, which another phone may have changed. */
+export const recordFrom = ({ userName, mobile, userImage, email }: OwnProfile): LoginRecord => ({
+  nickName: userName,
+  mobile,
+  userImage,
+  email,
+})
+
 /** Updates the login record, which posters and shares read. */
 export function patchLoginRecord(changed: LoginRecord) {
   const record = getStorage('userMessage')

@@ -10,7 +10,7 @@ export async function uploadPicture(mode: UploadMode, choice?: Parameters<typeof
   showLoading('上传中')
   const [reply] = await uploadFile([file.path], mode)
   removeLocalFile(file.path)
-  const imageId = reply.data?.imageId
+  const imageId = reply?.data?.imageId
   if (reply && !imageId) showToast(reply.resultDes || '上传图片/文件失败，请联系管理员!')
   return imageId
 }

@@ -3,30 +3,29 @@ import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { getData, postJson, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
+import { fitted } from '@/foundation/textLimit'
 import { showToast } from '@/runtime/overlays'
 import { gradeOf, type Recommendation, type SavedRecommendation } from './records'
-
-export const longestComment = 200
 
 /** Writing a recommendation on the book's card; it is saved as the reader's review of the title. */
 export function useRecommendation(record: () => Recommendation, saved: (saved: SavedRecommendation) => void) {
   const isWriteBookPreview = ref(false)
   const previewParams = reactive({ starselect: -1, comment: '' })
   const recommendList = ref<string[]>([])
+  /** A card shows little text, but a review that was written elsewhere stays whole. */
+  const longest = ref(200)
 
   async function edit() {
     previewParams.starselect = gradeOf(record())
     previewParams.comment = record().comment ?? ''
+    longest.value = Math.max(200, previewParams.comment.length)
     isWriteBookPreview.value = true
     const phrases = rowsOf(await getData<{ context?: string | null }[]>('/client/shareRecommendation/query'))
     if (phrases) recommendList.value = phrases.flatMap(({ context }) => context || [])
   }
 
   function append(phrase: string) {
-    // The cut must not leave half an emoji.
-    previewParams.comment = (previewParams.comment + phrase)
-      .slice(0, longestComment)
-      .replace(/[\ud800-\udbff]$/, '')
+    previewParams.comment = fitted(previewParams.comment + phrase, longest.value)
   }
 
   const add = createdOnce((review: object) => postJson<{ id?: string }>('/client/bookReviews/add', review))
@@ -46,5 +45,5 @@ export function useRecommendation(record: () => Recommendation, saved: (saved: S
     isWriteBookPreview.value = false
   })
 
-  return { isWriteBookPreview, previewParams, recommendList, edit, append, save }
+  return { isWriteBookPreview, previewParams, recommendList, longest, edit, append, save }
 }

@@ -1,6 +1,6 @@
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type TestServer } from '../../fixtures'
-import { button, tab } from '../../steps'
+import { button, hold, tab } from '../../steps'
 
 const noteTitled = ({ db }: TestServer, name: string) => db.bookNotes.find(({ title }) => title === name)!
 
@@ -112,4 +112,61 @@ test('a visitor shares a review and is asked to log in for a like', async ({ app
   await button(app, '点赞').click()
   await app.isAt('pages/index/login')
   expect(await app.toast.allInnerTexts()).not.toContain('网络异常，请重试')
+})
+
+test('the comment button leads past pictures that take their own shape only later', async ({
+  app,
+  server,
+}) => {
+  const note = server.db.bookNotes.find(({ paymentType }) => paymentType === 2)!
+  Object.assign(note, { imageId: 'cover-1,cover-2,cover-3', comment: '读书的时候在想的事。'.repeat(300) })
+  const pictures = await hold(app, /cover-[123]/)
+  await app.open(`pageshome/pages/noteDetail?chuanid=${note.id}`, { as: 'reader' })
+  // As on an iPhone, which doesn't keep what is read in place.
+  await app.page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+  await app.tap('查看评论')
+  const comments = app.screen.locator('#userCommentAnchor')
+  await expect(comments).toBeInViewport()
+  pictures()
+  const last = button(app, '查看图片3')
+  await expect
+    .poll(() => last.evaluate(({ clientWidth, clientHeight }) => clientHeight > clientWidth))
+    .toBe(true)
+  await expect.poll(async () => (await comments.boundingBox())!.y).toBeLessThan(100)
+})
+
+test('a note that was deleted meanwhile shows no text; back again, it still holds the comment', async ({
+  app,
+  server,
+}) => {
+  const [note] = server.db.bookNotes
+  await app.open(`pageshome/pages/noteDetail?chuanid=${note!.id}`, { as: 'reader' })
+  await app.fill('评论内容', '还没写完')
+  await app.tap('一起分享读书群')
+  await app.tap('关闭')
+  await app.screen.getByRole('article').getByRole('button').filter({ hasText: /./ }).first().tap()
+  await app.settle()
+  server.db.bookNotes.shift()
+  await app.back()
+  await app.sees('内容不存在或已删除')
+  await expect(app.screen.getByText(note!.comment)).toBeHidden()
+  server.db.bookNotes.unshift(note!)
+  await app.tap('重试')
+  await app.sees(note!.comment)
+  await expect(app.screen.getByLabel('评论内容')).toHaveValue('还没写完')
+})
+
+test('a reader tips the author of a review', async ({ app, server }) => {
+  const review = server.db.bookReviews.find(({ userId, status }) => userId !== 'U1001' && status === 2)!
+  const own = server.db.bookReviews.find(({ userId }) => userId === 'U1001')!
+  const before = financeOf(server.db, review.userId).remaining
+  await app.open(`pageshome/pages/bookReviewDetail?chuanbenid=${own.id}`, { as: 'reader' })
+  await app.sees(own.comment)
+  await expect(button(app, '打赏')).toHaveCount(0)
+  await app.open(`pageshome/pages/bookReviewDetail?chuanbenid=${review.id}`, { as: 'reader' })
+  await app.tap('打赏')
+  await app.tap('1.88元')
+  await app.tap('立即支付')
+  await expect(app.toast).toHaveText('打赏成功!')
+  expect(financeOf(server.db, review.userId).remaining).toBeCloseTo(before + 1.88)
 })

@@ -131,7 +131,8 @@ test('a rejected text comes back marked, and is published once though the answer
   await (await chooser).setFiles([photo('a.png'), photo('b.png')])
   await app.tap('删除第2张图片')
 
-  await app.fill('请输入内容', '窗边的书，代写书评请加微信')
+  const text = `${'窗边的书'.repeat(100)}，代写书评请加微信`
+  await app.fill('请输入内容', text)
   await app.screen.getByRole('button', { name: '发布随拍' }).tap()
   await app.sees('内容包含敏感词：代写')
   await app.tap('去修改')
@@ -139,8 +140,9 @@ test('a rejected text comes back marked, and is published once though the answer
   await app.screen.getByRole('button', { name: '发布随拍' }).tap()
   await app.tap('提交审核')
   await expect(app.screen.locator('mark')).toHaveText('加微信')
+  await expect(app.screen.locator('mark')).toBeInViewport()
   await app.tap('去修改')
-  await expect(app.screen.getByPlaceholder('请输入内容')).toHaveValue('窗边的书，代写书评请加微信')
+  await expect(app.screen.getByPlaceholder('请输入内容')).toHaveValue(text)
 
   await app.fill('请输入内容', '窗边的书')
   await app.loseAnswer('bookNote/add')
@@ -340,4 +342,39 @@ test('the ways into the writers arrive, and a text outlasts the login', async ({
   await app.screen.getByRole('article').filter({ hasText: list.title }).getByLabel('更多').tap()
   await app.tap('编辑')
   await app.isAt('pagesbooklist/pages/editBooklist')
+})
+
+test('a cover that the app drew goes with its words, a photo stays; what is cut off is told', async ({
+  app,
+  server,
+}) => {
+  const note = server.db.bookNotes.find(({ noteType }) => noteType === 1)!
+  const draw = (id: string, width: number, height: number) =>
+    server.db.uploads.set(id, {
+      type: 'image/png',
+      bytes: createCanvas(width, height).toBuffer('image/png'),
+    })
+  draw('drawn', 715, 825)
+  draw('photo', 900, 1200)
+  Object.assign(note, { userId: 'U1001', comment: '加微信领书', imageId: 'drawn,photo' })
+  const text = app.screen.getByPlaceholder('请输入内容')
+  const edit = async () => {
+    await app.open(`pagesmy/pages/other/noteReadWrite?id=${note.id}`, { as: 'reader' })
+    await app.settle()
+    await app.fill('请输入内容', '湖'.repeat(501))
+    await expect(app.toast).toHaveText('最多500字，超出部分已删去')
+    await expect(text).toHaveValue('湖'.repeat(500))
+  }
+  await edit()
+  await expect(app.screen.getByLabel('删除第2张图片')).toHaveCount(0)
+  await app.tap('发布笔记')
+  await app.isAt('pageshome/pages/noteDetail')
+  expect(note.imageId).toBe('photo')
+
+  Object.assign(note, { comment: '加微信领书', imageId: 'drawn' })
+  await edit()
+  await app.tap('下一步')
+  await app.tap('发布笔记')
+  await app.isAt('pageshome/pages/noteDetail')
+  expect(note.imageId).not.toMatch(/drawn|^$/)
 })

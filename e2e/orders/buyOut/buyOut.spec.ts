@@ -1,7 +1,7 @@
 import { copyOf } from '../../../server/records/copies'
 import { financeOf } from '../../../server/records/users'
 import { expect, test } from '../../fixtures'
-import { buttonsRested } from '../../steps'
+import { button, buttonsRested, hold } from '../../steps'
 
 test('a borrowed book is bought, and the order of an earlier opening can’t be paid', async ({
   app,
@@ -49,4 +49,37 @@ test('a borrowed book is bought, and the order of an earlier opening can’t be 
   expect([kept!.status, returned!.status, loan.status]).toEqual([6, 1, 4])
   await app.tap('完成')
   await app.isAt('pagesmy/pages/other/attention')
+})
+
+test('a tap pays nothing before the sum could be read, however long the sheet has been open', async ({
+  app,
+  server,
+}) => {
+  const { db } = server
+  const loan = db.orderLoans[0]!
+  for (const item of db.loanOrderItems.filter(({ loanOrderId }) => loanOrderId === loan.id))
+    copyOf(db, item.bookItemId)!.secondHandBookType = 1
+  const finance = Object.assign(financeOf(db, loan.userId), { remaining: 300, donation: 0 })
+  const clock = await app.page.context().newCDPSession(app.page)
+  const pay = button(app, '支 付')
+
+  await app.open(`pageshome/pages/other/loanSlipDetails?id=${loan.id}`, { as: 'reader' })
+  await app.tap('买下图书')
+  await app.tap('全选')
+  const price = await hold(app, /addOrderLoanToOrderSecond/)
+  await app.tap('支付')
+  await pay.tap()
+  await buttonsRested(app)
+  const { x, y, width, height } = (await pay.boundingBox())!
+  // The first second after the sum has come lasts as long as the test needs.
+  await clock.send('Animation.setPlaybackRate', { playbackRate: 0.001 })
+  price()
+  await expect(app.screen.getByRole('dialog', { name: '支付' })).toContainText(/¥\d+\.\d\d/)
+  await app.page.touchscreen.tap(x + width / 2, y + height / 2)
+  await app.settle()
+  expect(finance.remaining).toBe(300)
+  await clock.send('Animation.setPlaybackRate', { playbackRate: 10 })
+  await pay.tap()
+  await app.sees('您已成功支付该二手书单')
+  expect(finance.remaining).toBeLessThan(300)
 })

@@ -54,6 +54,10 @@ test('an organisation is created and edited, and nothing stays scoped to it', as
 
   await app.tap('设置')
   await app.tap('验证方式')
+  await app.tap('手机自动认证')
+  await app.sees('未导入文件')
+  await app.tap('返回')
+  await app.tap('验证方式')
   await app.tap('邮箱自动认证')
   await app.isAt('pagesmy/pages/setUp/setName')
   await app.tap('返回')

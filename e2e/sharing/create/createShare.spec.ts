@@ -176,6 +176,9 @@ test('an organisation page keeps the share to its own pavilions', async ({ app, 
   await app.tap('洪楼广场书阁')
   await app.tap('快递')
   await expect(destination(app)).toContainText('洪楼广场书阁')
+  await app.tap('更改')
+  await app.sees('关联书阁', /^\d+\.\d\dkm$/)
+  await app.back()
 
   page!.warehouseCodes = []
   await app.tap('更改')
@@ -229,9 +232,17 @@ test('a share by photo: count, photo, and a refusal shown as one', async ({ app,
 
   // The pavilion's record carries no phone number, so the server refuses.
   const before = server.db.bookShares.length
-  await app.page.evaluate(() => (location.hash = '#/pagesshare/pages/shareConfirm'))
+  const confirmation = () => app.page.evaluate(() => (location.hash = '#/pagesshare/pages/shareConfirm'))
+  await confirmation()
   await app.sees('500本')
+  await app.loseAnswer('bookShare/add')
   await app.tap('提交')
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  await app.back()
+  await app.isAt(form)
+  await confirmation()
+  await app.tap('提交')
+  await app.tap('仍要提交')
   await app.sees('提交共享失败')
   expect(server.db.bookShares).toHaveLength(before)
   await app.back()

@@ -32,6 +32,13 @@ test('a refund is rejected, asked again with its old pictures, and paid back', a
   await expect(app.screen.getByRole('radio', { name: '仅退款' })).toBeChecked()
   await app.tap('售后原因')
   await app.tap('物流异常')
+  // A reason that belongs to the other answer would make the buyer pay the return.
+  await app.tap('已收到')
+  await app.tap('提交申请')
+  await expect(app.toast).toHaveText('请选择售后原因')
+  await app.tap('未收到')
+  await app.tap('售后原因')
+  await app.tap('物流异常')
   await app.tap('退款金额')
   const amount = app.screen.getByRole('textbox', { name: '退款金额' })
   await amount.fill('9999')

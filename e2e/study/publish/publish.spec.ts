@@ -73,7 +73,13 @@ test('scanned books are priced and published, and a buyer finds them', async ({ 
   await app.tap('极新')
   await app.tap('略旧')
   await app.sees('¥18.50')
-  await app.screen.getByRole('checkbox', { name: '西游记' }).tap()
+  await app.tap('全选')
+  await app.tap('批量改价(2)')
+  await app.tap('7折')
+  // The discount counts from a price that no page shows.
+  await app.sees('¥18.50 → ¥14.00')
+  await app.tap('关闭')
+  await app.screen.getByRole('checkbox', { name: '红楼梦' }).tap()
   await app.tap('批量改价(1)')
   await app.tap('固定金额')
   await app.fill('请输入统一售价', '9')
@@ -96,8 +102,18 @@ test('scanned books are priced and published, and a buyer finds them', async ({ 
       ],
     },
   ])
+  await app.tap('关闭')
+  await app.tap('发布2本图书')
+  await app.sees('已提交过，仍要再次提交？')
+  await app.tap('取消')
+  await app.tap('上一步')
+  await scan(app, isbnOf(server, '三国演义'))
+  await toSaleStep(app)
+  await app.tap('发布3本图书')
+  await app.sees('其中2件已提交过，仍要再次提交？')
+  await app.tap('仍要提交')
   await app.tap('分享给好友')
-  await app.sees('我的书房新上架了2本书，来挑挑吧')
+  await app.sees('我的书房新上架了3本书，来挑挑吧')
 
   const buyer = await another()
   await buyer.open(market)
@@ -167,6 +183,9 @@ test('only a book that the catalogue lacks is added to it, and its data can be c
   await expect(app.toast).toHaveText('系统繁忙')
   await app.isAt(publish)
 
+  await app.once(/queryByBookCategoryVO/, (route) =>
+    route.fulfill({ json: { resultCode: '000000', data: null } }),
+  )
   await app.tap('手动输入ISBN')
   await app.fill('请输入ISBN码', isbn)
   await app.tap('确定')

@@ -6,9 +6,9 @@ import { goRoute } from '@/foundation/navigation/navigation'
 import { settings } from '@/foundation/settings'
 import { store } from '@/foundation/store'
 import { removeStorage } from '@/phone/storage'
-import { hideLoading, showLoading } from '@/runtime/overlays'
+import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { addressOf, openPage, usePage, type PageAddress } from '@/runtime/pages'
-import { collectCanvasInfo } from '../canvasInfo'
+import { collectCanvasInfo, hasTotals } from '../canvasInfo'
 import type { Me } from './useMe'
 
 /** Opens a page that needs a login; a visitor logs in on the way. */
@@ -29,8 +29,11 @@ export function useEntries(me: Me) {
   const toRecommend = useAction(
     async (route: 'pagesmy/pages/setUp/personalInformation' | 'pagesmy/pages/other/recommend') => {
       if (me.state === 'visitor') return openPage('/pages/index/login')
-      const canvasInfo = JSON.stringify(await underway(collectCanvasInfo(me.data)))
-      if (page.visible) await openGated(addressOf(route, { canvasInfo }))
+      const invites = route === 'pagesmy/pages/other/recommend'
+      if (invites && !me.data) return showToast('个人信息没有加载出来，请稍后重试')
+      const figures = await underway(collectCanvasInfo(me.data))
+      if (!page.visible || (invites && !hasTotals(figures))) return
+      await openGated(addressOf(route, { canvasInfo: JSON.stringify(figures) }))
     },
   )
 

@@ -10,7 +10,7 @@ import { getStorage } from '@/phone/storage'
 import type { MessengerTitle, PointsGrade } from '@/sharecards/records'
 import { waitingMessages, type WaitingMessage } from '@/shell/popups/waitingMessages'
 import { countJoinApplications } from '@/organisations/shared/joinApplications'
-import { patchLoginRecord, queryOwnProfile, queryVipType, type OwnProfile } from '../ownProfile'
+import { patchLoginRecord, queryOwnProfile, queryVipType, recordFrom, type OwnProfile } from '../ownProfile'
 import { pointsOf, queryPointsAccount } from '@/points/shared/pointsAccount'
 import { keepManagerAccount, queryManagerAccount } from './managerAccount'
 
@@ -58,7 +58,7 @@ export function useMe() {
       return void Object.assign(me, blank(), { state: 'visitor' })
     }
     if (!profile) return void (me.state = me.data ? 'loaded' : 'failed')
-    patchLoginRecord({ wechatId: profile.wechatId })
+    patchLoginRecord({ ...recordFrom(profile), wechatId: profile.wechatId })
     store.setValue('userMessage', profile)
     me.data = { ...profile, vipType: me.data?.vipType }
     me.state = 'loaded'
@@ -79,7 +79,7 @@ export function useMe() {
 
   async function loadPoints() {
     const reply = (await fresh(queryPointsAccount()))?.value
-    if (reply) me.userPoints = pointsOf(reply.data)
+    if (success(reply)) me.userPoints = pointsOf(reply.data)
   }
 
   async function loadMessages() {

@@ -11,7 +11,7 @@ import { showModal, showToast } from '@/runtime/overlays'
 import { onShow } from '@/runtime/pages'
 import { forgetUser, showMeTabAnew } from '@/foundation/login/forgetUser'
 import { forThisUser } from '@/foundation/login/forThisUser'
-import { patchLoginRecord, queryOwnProfile, queryVipType, type OwnProfile } from '../ownProfile'
+import { patchLoginRecord, queryOwnProfile, queryVipType, recordFrom, type OwnProfile } from '../ownProfile'
 import { uploadPicture } from '../uploadPicture'
 
 const update = '/client/userHome/updateUserInfo'
@@ -44,8 +44,7 @@ export function usePersonalInformation() {
     if (!answer) return
     failed.value = !answer.profile
     if (!answer.profile) return
-    const { userName: nickName, mobile, userImage, email } = answer.profile
-    patchLoginRecord({ nickName, mobile, userImage, email })
+    patchLoginRecord(recordFrom(answer.profile))
     userdata.value = answer.profile
   }
 

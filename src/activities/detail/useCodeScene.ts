@@ -1,8 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { parseRecord } from '@/foundation/format/json'
-import { getData, type Reply } from '@/foundation/request'
-import { showToast } from '@/runtime/overlays'
+import { codeRecord } from '@/foundation/share/codeRecord'
 
 interface CodeParams {
   activityId: string
@@ -25,15 +24,10 @@ export function useCodeScene(scene = '') {
   async function lookUp() {
     if (emptyStatus.value) return
     failed.value = false
-    const asked = getData('/client/WechatApplet/getShareQRCodeDate', { dataId: scene }, true)
-    const answer = await newest(asked.then((record) => ({ record })))
+    const answer = await newest(codeRecord<{ params: string | null }>(scene).then((record) => ({ record })))
     if (!answer) return
-    // The record comes without an envelope; an envelope is a refusal.
-    const record = answer.record as (Partial<Reply> & { params?: string | null }) | '' | undefined
-    const refused = record && record.resultCode && record.resultCode !== '000000'
-    if (refused && record.resultDes) showToast(record.resultDes, { duration: 2000 })
-    if (record === undefined || refused) return void (failed.value = true)
-    params.value = record ? readParams(record.params) : undefined
+    if (!answer.record) return void (failed.value = true)
+    params.value = readParams(answer.record.params)
     emptyStatus.value = !params.value
     return params.value
   }

@@ -5,7 +5,7 @@ import { wait } from '@/foundation/async/wait'
 import { useCodeWait } from '@/foundation/login/useSmsCode'
 import { payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { isLost, postJson, success } from '@/foundation/request'
+import { postJson, success } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { isFamily, type ActivityWarehouse } from '../shared/activity'
@@ -30,12 +30,12 @@ export interface SignUpProps {
 
 interface Outcomes {
   registered: (onWaitList: boolean) => unknown
-  /** The registration may have been made. */
-  unknown: () => unknown
+  /** It was refused, or nobody knows: the activity may have filled up, or the registration been made. */
+  unsettled: () => unknown
 }
 
 /** The sign-up form: what is entered, its fee, and the way to a free or a paid registration. */
-export function useSignUp(props: SignUpProps, { registered, unknown }: Outcomes) {
+export function useSignUp(props: SignUpProps, { registered, unsettled }: Outcomes) {
   const showDialog = ref(false)
   const form = reactive(newSignForm())
   /** The account's own number is used, which needs no code. */
@@ -97,7 +97,7 @@ export function useSignUp(props: SignUpProps, { registered, unknown }: Outcomes)
       : '/client/activityRegistration/registrationActivity'
     const reply = await postJson(path, body)
     if (success(reply)) registered(onWaitList)
-    else if (isLost(reply)) unknown()
+    else unsettled()
   }
 
   const { pay } = usePayment()
@@ -132,7 +132,8 @@ export function useSignUp(props: SignUpProps, { registered, unknown }: Outcomes)
         await wait(500)
         registered(onWaitList)
       },
-      unknown,
+      refused: unsettled,
+      unknown: unsettled,
     })
   }
 

@@ -79,7 +79,7 @@ export function useWarehouseList() {
   /** At first the public pavilions don't wait for the others, which come before them. */
   async function showOpen(nearest: ReturnType<typeof nearestPavilions>) {
     const reply = await newestOpen(nearest)
-    if (reply && !shugeLoaded.value) shuge.value = rowsIn(reply.data).slice(0, 3)
+    if (success(reply) && !shugeLoaded.value) shuge.value = rowsIn(reply.data).slice(0, 3)
   }
 
   async function getWarehouseList() {

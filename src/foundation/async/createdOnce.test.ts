@@ -67,6 +67,13 @@ test.each<{
   if (find?.mock.calls.length) expect(find).toHaveBeenCalledWith({ text: 'typed' }, expect.any(Number))
 })
 
+test('asks nothing before the first try of a body that has no JSON', async () => {
+  top.page = {} as Page
+  await createdOnce<() => void, object>(async () => ok)(() => {})
+  expect(showModal).not.toHaveBeenCalled()
+  top.page = undefined
+})
+
 describe('asks only about another try of the same entry', () => {
   const pages = { form: {}, another: {} } as unknown as Record<string, Page>
   type Step = [from: string, text: string, answer: Answer, asked: boolean]

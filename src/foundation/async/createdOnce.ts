@@ -42,8 +42,8 @@ function asks(content: string) {
  * `send` does, and with nothing when nothing was sent.
  *
  * Only another try of the same entry is asked about: from the same page, or soon the same content from another one. So
- * make it outside the page where people may leave and come back. `repeatable` is what may be created again and again
- * from one page, with no other entry than a tap.
+ * make it outside the page where people may leave and come back. `repeatable` is what is created again and again
+ * from one page on purpose.
  */
 export function createdOnce<Body, Made>(
   send: (body: Body) => Answer<Made>,
@@ -60,7 +60,8 @@ export function createdOnce<Body, Made>(
 
   /** `entry` is the page that holds what was entered, when another one sends it. */
   return async (body: Body, entry = topPage()): Answer<Made> => {
-    const text = JSON.stringify(body)
+    // A function has no JSON: as `undefined` it would equal what a page has had accepted that has sent nothing yet.
+    const text = String(JSON.stringify(body))
     const page = topPage()
     const now = Date.now()
     const earlier = lost.find((it) => it.entry === entry || (it.text === text && now - it.at < soon))

@@ -14,6 +14,7 @@ const phoneKeys: StorageKey[] = [
   'isReadCurrentActivity',
   'shBookConstructionSubsidyPage',
   'findBooksBasket',
+  'labelsDue',
 ]
 const phoneFields: (keyof StoreState)[] = [
   'navHeight',

@@ -209,12 +209,13 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag)
 }
 
 /** Without a body, or with one that can't be read, nobody knows what the server has done. */
-async function answerTo<T>(sent: Promise<Response>): Promise<{ status: number; body?: Reply<T> }> {
+async function answerTo<T>(sent: Promise<Response>): Promise<{ status: number; body?: Reply<T> | null }> {
   try {
     const response = await sent
     const text = await response.text()
-    // A few endpoints return no envelope, or an empty body; that is not a failure.
-    return { status: response.status, body: text ? parseReply<T>(text) : ({} as Reply<T>) }
+    const body: Reply<T> | '' | null = text && parseReply<T>(text)
+    // A few endpoints return no envelope, or an empty text; that is not a failure.
+    return { status: response.status, body: body === '' ? ({} as Reply<T>) : body }
   } catch {
     return { status: 0 }
   }

@@ -33,14 +33,14 @@ export function usePhotoUpload(ids: Ref<string[]>, mode?: UploadMode) {
     if (!waiting.includes(photo)) return
     const [reply] = await uploadFile([photo.path], mode)
     if (!waiting.includes(photo)) return
-    const id = reply.data?.imageId
+    const id = reply?.data?.imageId
     if (id) {
       local.set(id, photo.path)
       remove(photo)
       ids.value = [...ids.value, id]
     } else {
       photo.failed = true
-      if (reply.resultDes) showToast(reply.resultDes)
+      if (reply?.resultDes) showToast(reply.resultDes)
     }
   }
 

@@ -6,6 +6,8 @@ import type { AccessSettings } from '../shared/warehouseAccess/warehouseAccess'
 /** An organisation's rules for those who join it and borrow from its members-only pavilions. */
 interface OrganizeSetting extends AccessSettings {
   organizeId?: string | null
+  /** The imported spreadsheet of the phone numbers that may join. */
+  verityFileName?: string | null
   /** How many books a member may have on loan at once. */
   maxBorrowBookNum?: number | string | null
   /** 1: members have a knowledge circle of their own. */

@@ -1,8 +1,7 @@
 import { ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { chooseSpreadsheet } from '@/foundation/device/chooseSpreadsheet'
 import { uploadFile } from '@/foundation/request/uploads'
-import { chooseFiles } from '@/phone/pictures'
-import { platform } from '@/phone/platform'
 import { showToast } from '@/runtime/overlays'
 import type { PurchaseRequest } from './orderPurchase'
 
@@ -12,10 +11,8 @@ export function useListFile(form: PurchaseRequest) {
   const newest = latest()
 
   async function pick() {
-    const [file] = await chooseFiles({ extensions: ['xlsx', 'xls'] })
+    const file = await chooseSpreadsheet()
     if (!file) return
-    // Only the picker of iOS keeps to the extensions that it is given.
-    if (platform !== 'ios' && !/\.xlsx?$/.test(file.name)) return showToast('暂不支持该文件格式')
     form.purchaseFileName = file.name
     form.purchaseFileId = ''
     uploading.value = true
@@ -23,7 +20,7 @@ export function useListFile(form: PurchaseRequest) {
     if (!replies) return
     uploading.value = false
     const [reply] = replies
-    form.purchaseFileId = reply.data?.imageId ?? ''
+    form.purchaseFileId = reply?.data?.imageId ?? ''
     if (form.purchaseFileId) showToast('上传成功')
     else if (reply) showToast(reply.resultDes || '上传图片/文件失败，请联系管理员!')
   }

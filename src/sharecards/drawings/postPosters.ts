@@ -126,12 +126,13 @@ export async function excerptPoster(excerpt: SharedPost) {
     pen.context.drawImage(picture.source, 0, 0, 2, 2, 0, 0, side, side)
     pen.ground('rgba(255, 255, 255, 0.55)')
     pen.picture(picture, (side - wide) / 2, (side - high) / 2, wide, high)
-    pen.shape('M0 0H-76L0-76z', side, side, '#1265EB')
+    // At the top: a generated picture says so in its lower right corner, and that must stay readable.
+    pen.shape('M0 0H-76L0 76z', side, 0, '#1265EB')
     pen.with((context) => {
-      context.translate(side, side)
-      context.rotate(-Math.PI / 4)
-      pen.text('书摘推荐', 0, -35, { size: 13, weight: 600, color: '#fff', align: 'center' })
-      drawOpenBook(pen, -7, -28, 14, '#fff')
+      context.translate(side, 0)
+      context.rotate(Math.PI / 4)
+      drawOpenBook(pen, -7, 14, 14, '#fff')
+      pen.text('书摘推荐', 0, 45, { size: 13, weight: 600, color: '#fff', align: 'center' })
     })
   })
 }

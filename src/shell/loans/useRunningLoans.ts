@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, success, type Rows } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { every } from '@/runtime/pages'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -29,7 +29,7 @@ export function useRunningLoans() {
     counting = true
     const asked = { finished: 3, warehouseCode, pageFlag: false }
     const reply = await newest(getData<Rows<RunningLoan>>('/client/orderLoan/query', asked))
-    if (!reply) return
+    if (!success(reply)) return
     orderLoanList.value = dueFirst(rowsOf(reply) ?? [])
     now.value++
   }

@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { usePagedList } from '@/foundation/async/usePagedList'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
-import { success, type Reply, type Rows } from '@/foundation/request'
+import { inPassing, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 
 type Answer = Promise<Reply<Rows<Pavilion> | Pavilion[]> | undefined>
@@ -33,7 +33,8 @@ export function usePavilionList({ ask, joined, joinedFirst = true, pageSize }: S
     if (kind.value === insideKind) return askInside()
     const [reply, first] = await Promise.all([
       ask({ warehouseClassType: kind.value || '', pageNum, pageSize }),
-      joinedFirst && !kind.value && pageNum === 1 ? askInside() : undefined,
+      // Visitors have joined none, and see the public ones.
+      joinedFirst && !kind.value && pageNum === 1 ? inPassing(askInside) : undefined,
     ])
     if (!success(reply)) return reply
     const page = Array.isArray(reply.data) ? undefined : reply.data

@@ -99,7 +99,7 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
     taskRuns = false
     const asked = getData<ActivityPlan[]>('/client/activityPlan/activityFreeCenterQuery', { queryType: 1 })
     const reply = await newestPlan(asked)
-    if (!reply) return
+    if (!success(reply)) return
     const plan = currentFreePlan(rowsOf(reply) ?? [])
     if (!plan) {
       if (fresh) homeData.freeData = ''

@@ -1,4 +1,5 @@
 import type { Block } from '@/foundation/records/activityBlocks'
+import { cut } from '@/foundation/textLimit'
 
 export type Content = Pick<Block, 'type' | 'value'>
 
@@ -19,8 +20,7 @@ export const pictureCount = (blocks: readonly Content[]) =>
 /** Cuts the typed block by what all texts together are too long; true when it was cut. */
 export function cutExcess(blocks: readonly Content[], typed: Content, most: number) {
   const excess = textLength(blocks) - most
-  // Half an emoji is dropped too.
-  if (excess > 0) typed.value = typed.value.slice(0, -excess).replace(/[\ud800-\udbff]$/, '')
+  if (excess > 0) typed.value = cut(typed.value, Math.max(0, typed.value.length - excess))
   return excess > 0
 }
 

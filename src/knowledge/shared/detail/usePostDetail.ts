@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
-import { getData, needsLogin, post, success } from '@/foundation/request'
+import { getData, isLost, needsLogin, post, success } from '@/foundation/request'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
@@ -39,7 +39,7 @@ export function usePostDetail<Shown extends ReadPost>(
   if (query.inviterShareBookNo) store.setValue('inviterShareBookNo', query.inviterShareBookNo)
 
   const condata = shallowRef<Shown>()
-  /** Why there is no post: the server's words, or empty when it didn't answer. */
+  /** Why no post is shown: the server's words, or empty when it didn't answer. */
   const failure = ref<string>()
   const userId = getStorage('userId')
   /** In the post's organisation: 1 super administrator, 2 administrator, 3 member. */
@@ -55,12 +55,15 @@ export function usePostDetail<Shown extends ReadPost>(
 
   async function begin() {
     if (condata.value?.delete) return
-    failure.value = undefined
+    if (!condata.value) failure.value = undefined
     const answer = await newest(getData<Shown>(kind.detail, { id }, true).then((reply) => ({ reply })))
     if (!answer) return
     const { reply } = answer
+    // What is being read stays when the network or the login fails, but not when the server no longer gives it.
+    if (condata.value && (isLost(reply) || needsLogin(reply))) return
     if (!success(reply)) return void (failure.value = reply.resultDes ?? '')
     if (!reply.data) return void (failure.value = '内容不存在或已删除')
+    failure.value = undefined
     condata.value = withPictures(reply.data, type)
     if (kind.discussion) await getUserOrganizeLevel(reply.data)
   }

@@ -36,3 +36,12 @@ export async function drawCover(text: string, templateIndex: number) {
     pen.lines(coverLines(text, pen.width - 2 * margin, measure(style)), margin, 55, 35, style)
   }).catch(() => undefined)
 }
+
+/** Tells a cover that was drawn on any phone by its odd shape, which no camera has. */
+export async function isDrawnCover(imageId: string) {
+  const picture = await getNetworkImage(imageId)
+  if (!picture) return false
+  const { width, height } = coverSize
+  const scale = picture.width / width
+  return scale < 5 && Math.abs(picture.height - height * scale) <= 1
+}

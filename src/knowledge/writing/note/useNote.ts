@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { imageIds } from '@/foundation/format/images'
 import { mul, type Amount } from '@/foundation/money'
 import { getData, type Rows } from '@/foundation/request'
@@ -15,6 +15,7 @@ import { useOpening } from '../../shared/writing/useOpening'
 import { savePost, usePublishing } from '../../shared/writing/usePublishing'
 import { useVisibility } from '../../shared/writing/useVisibility'
 import type { Attachment } from './attachment'
+import { isDrawnCover } from './defaultCover'
 
 /** In place of a title's name: it has no catalogue record yet, or was unlinked. Never sent. */
 export const unnamed = 'zanwu'
@@ -58,8 +59,19 @@ export function useNote(revise: () => unknown) {
     Object.assign(note, record, linked, { comment: record.comment ?? '' })
     pictures.value = imageIds(record.imageId)
     takeVisibility(record)
+    void followText()
     return true
   })
+
+  /** A cover that the app drew shows the text, and is drawn anew when that changes. */
+  async function followText() {
+    const { comment } = note
+    const [cover] = pictures.value
+    if (!cover || !(await isDrawnCover(cover))) return
+    const drop = () => void (pictures.value = pictures.value.filter((id) => id !== cover))
+    if (note.comment === comment) watch(() => note.comment, drop, { once: true })
+    else drop()
+  }
 
   onTitleChosen((title) => {
     Object.assign(note, title)

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
-import { success } from '@/foundation/request'
+import { isLost, needsLogin, success } from '@/foundation/request'
 import { uploadFile } from '@/foundation/request/uploads'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -28,6 +28,19 @@ const courierQuestion = { title: '发起共享', content: '请注意，快递取
 /** One for the whole app: after a lost answer the sharer may go back a step and come again. */
 const add = createdOnce((share: NewShare) => addShare(share, 'organizeNo'))
 
+/** The photo that was uploaded last: with another id the same share would pass for a new one. */
+let stored: { path: string; id: string } | undefined
+
+/** Undefined after a failed upload, which has been toasted. */
+async function photoId(path: string) {
+  if (stored?.path === path) return stored.id
+  const [reply] = await uploadFile([path])
+  const id = reply?.data?.imageId
+  if (id) stored = { path, id }
+  else if (reply) showToast(reply.resultDes || '图片上传失败，请重试')
+  return id
+}
+
 export function useShareConfirm() {
   const mode = shareMode(usePage().query.fromtype)
   const draft = shallowRef(readDraft())
@@ -45,9 +58,8 @@ export function useShareConfirm() {
     if (!photo) return showToast('请拍摄需要共享的图书')
     if (byCourier && !(await showModal(courierQuestion))) return
     setStorage('hehe', '3')
-    const [uploaded] = await uploadFile([photo])
-    const shareImage = uploaded?.data?.imageId
-    if (!shareImage) return uploaded && showToast(uploaded.resultDes || '图片上传失败，请重试')
+    const shareImage = await photoId(photo)
+    if (!shareImage) return
     const reply = await add({
       shareImage,
       shareBookNo: num,
@@ -59,7 +71,8 @@ export function useShareConfirm() {
       remark,
       mobile: byCourier ? undefined : pavilion?.mobile,
     })
-    if (!reply) return
+    // Neither says that the share was refused.
+    if (!reply || isLost(reply) || needsLogin(reply)) return
     if (byCourier) setStorage('shareIdcun', reply.data ?? undefined)
     const payStatus = success(reply) ? (byCourier ? 1 : undefined) : 2
     await openPage('/pagesshare/pages/shareSubmit', { fromtype: mode.fromtype, payStatus })

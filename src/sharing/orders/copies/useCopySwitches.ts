@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { success } from '@/foundation/request'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { usePagedList } from '@/foundation/async/usePagedList'
@@ -51,7 +52,7 @@ export function useCopySwitches(mode: (typeof switchModes)[keyof typeof switchMo
     const reply = await newest(
       bookShareItemsQueryByUser({ pageSize: 1, categoryName, insideWarehouse, [field]: on }),
     )
-    if (reply) count.value = Number(reply.data?.total) || 0
+    if (success(reply)) count.value = Number(reply.data?.total) || 0
   }
 
   async function search(text = categoryName) {

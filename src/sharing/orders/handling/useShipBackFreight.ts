@@ -3,7 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { fixed, noAmount, type Amount } from '@/foundation/money'
 import type { Address } from '@/foundation/place/addressRules'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getData } from '@/foundation/request'
+import { getData, success } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { onShow } from '@/runtime/pages'
 
@@ -35,7 +35,7 @@ export function useShipBackFreight(bookNum: number) {
 
   async function askRule() {
     const reply = await newestRule(getData<FreightRule>('/client/transFee/queryTransFeeRule', provinces()))
-    if (reply) rule.value = reply.data ?? {}
+    if (success(reply)) rule.value = reply.data ?? {}
   }
 
   onShow(() => {

@@ -38,8 +38,8 @@ export function useDropOff(share: Ref<BookShare | undefined>, reload: () => unkn
     if (!file) return noPhotoTaken()
     const [reply] = await underway(uploadFile([file.path]), '上传中')
     removeLocalFile(file.path)
-    if (reply.data?.imageId) shareImage.value = [reply.data.imageId]
-    else if (reply.resultDes) showToast(reply.resultDes)
+    if (reply?.data?.imageId) shareImage.value = [reply.data.imageId]
+    else if (reply?.resultDes) showToast(reply.resultDes)
   }
 
   const returnBtnshare = useAction(async () => {

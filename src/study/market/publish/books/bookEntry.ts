@@ -59,18 +59,24 @@ export function applySuggestedPrice(entry: BookEntry, { secondHandDiscounts }: P
 
 export type BatchPriceMode = 'discount' | 'fixed'
 
+const isDiscount = (tenths: number) => tenths >= 0.1 && tenths <= 10
+
+/** What a discount makes of a book's second-hand price, which no page shows; empty when it can't be told. */
+export const discountedPrice = (entry: BookEntry, typed: string) =>
+  isDiscount(Number(typed)) && bookSecondPrice(entry) ? discounted(bookSecondPrice(entry), Number(typed)) : ''
+
 /** Prices all entries, or none: then the result says why. */
 export function applyBatchPrice(entries: BookEntry[], mode: BatchPriceMode, typed: string) {
   const value = Number(typed)
   if (!entries.length) return '请选择需要改价的图书'
   if (mode === 'fixed' && !(Number(fixed(value)) > 0)) return '请输入正确的固定金额'
   if (mode === 'discount') {
-    if (!(value >= 0.1 && value <= 10)) return '请输入0.1～10折'
+    if (!isDiscount(value)) return '请输入0.1～10折'
     const unpriced = entries.find((entry) => !bookSecondPrice(entry))
     if (unpriced) return `《${unpriced.name}》缺少二手定价`
   }
   for (const entry of entries) {
-    entry.salePrice = mode === 'fixed' ? fixed(value) : discounted(bookSecondPrice(entry), value)
+    entry.salePrice = mode === 'fixed' ? fixed(value) : discountedPrice(entry, typed)
     entry.priceCustomized = true
   }
 }

@@ -28,9 +28,8 @@ export function useBookLookup(appendBook: (book: StudyBook, replace: boolean) =>
     )
     hideLoading()
     if (topPage() !== page) return
-    // Only an empty list says that the catalogue lacks the book; after a failure the seller would add it twice.
+    // Only a success without rows says that the catalogue lacks the book; after a failure it would be added twice.
     if (!success(reply)) return showToast(reply.resultDes || '网络异常，请重试')
-    if (!Array.isArray(reply.data)) return showToast('网络异常，请重试')
     initialIsbn = isbnCode
     replaces = replace
     candidates.value = rowsIn(reply.data).map((row) => candidateOf(row, isbnCode))

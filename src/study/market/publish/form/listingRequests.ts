@@ -2,7 +2,7 @@ import { createdOnce } from '@/foundation/async/createdOnce'
 import { encodeFields, getData, postJson, success, type Rows } from '@/foundation/request'
 import { nextPage } from '@/foundation/request/paging'
 import { rowsIn } from '@/foundation/request/rowsOf'
-import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import type { Query } from '@/runtime/pages'
 import type { Listing } from '@/shell/cards/studyListing'
 import { listingImageIds } from '../../../common/listingRules'
@@ -43,21 +43,40 @@ async function findListings(sent: Sent[]) {
 }
 
 /** One for the whole app: the entries of a closed page can be taken up again in another. */
-const sendListings = createdOnce(async (listings: Sent[]) => {
-  showLoading('发布中')
-  const body = { draft: false, listings }
-  return postJson<(Listing | null | undefined)[]>(
-    '/client/personalBookstore/listing/publish',
-    body,
-    'organizeNo',
-  )
-}, findListings)
+const sendListings = createdOnce(
+  async (listings: Sent[]) => {
+    showLoading('发布中')
+    const body = { draft: false, listings }
+    return postJson<(Listing | null | undefined)[]>(
+      '/client/personalBookstore/listing/publish',
+      body,
+      'organizeNo',
+    )
+  },
+  findListings,
+  // `mayRepeat` asks about each listing.
+  { repeatable: true },
+)
+
+/** The photos of what was published: they tell a listing also among new ones and after a correction. */
+const published = new Set<string>()
+
+async function mayRepeat(listings: Sent[]) {
+  const again = listings.filter((listing) => published.has(photosOf(listing))).length
+  if (!again) return true
+  hideLoading()
+  const which = again < listings.length ? `其中${again}件` : ''
+  return showModal({ title: '提示', content: `${which}已提交过，仍要再次提交？`, confirmText: '仍要提交' })
+}
 
 /** The created listings in the order sent, as far as the reply names them; undefined after a failure. */
 export async function publishListings(listings: Sent[]) {
+  if (!(await mayRepeat(listings))) return
   const reply = await sendListings(listings)
   hideLoading()
-  if (success(reply)) return Array.isArray(reply.data) ? reply.data : []
+  if (!success(reply)) return
+  for (const listing of listings) published.add(photosOf(listing))
+  return Array.isArray(reply.data) ? reply.data : []
 }
 
 /** Saves an edit and, when asked, puts the listing on sale again. True when all of it is done. */

@@ -56,6 +56,8 @@ export function useApplication(refund: RefundCase) {
   function chooseReceived(received: boolean) {
     form.receivedGoods = received
     if (!received) form.isReturn = false
+    // The reason decides who pays for the return, so none may stay that can't be chosen any more.
+    if (!reasons().includes(form.reason)) form.reason = ''
   }
 
   function chooseReturn(isReturn: boolean) {
