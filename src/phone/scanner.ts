@@ -1,3 +1,5 @@
+import { goOnFor } from '@/runtime/asker'
+import { topPage } from '@/runtime/openPages'
 import { isNative } from './platform'
 
 /** Two-dimensional codes, or the bars on the back of a book. */
@@ -24,5 +26,7 @@ export async function scanCode({ kinds, onFail }: ScanOptions = {}): Promise<str
     return undefined
   } finally {
     scanning = false
+    // A phone's scanner covers the app, which forgets the tap that has opened it.
+    goOnFor({ kind: 'person', page: topPage() })
   }
 }

@@ -83,12 +83,13 @@ test('a job that loses its printer stops, and the share is reported only after a
 
   await pressOnPrinter(app, '开机')
   await connect(app)
-  await app.tap('全选')
-  await app.screen.getByRole('checkbox').first().tap()
+  // A label that has come out must not get onto the next book.
+  await expect(app.screen.getByRole('checkbox').first()).not.toBeChecked()
   app.expectFault(/finishPrint/)
   await app.once(/finishPrint/, (route) => route.abort())
   await app.tap('打签')
   await app.tap('知道了')
+  await expect(printedLabels(app)).toHaveCount(printList.length)
   expect(share.status).toBe(7)
   await refuseOnce(app, /finishPrint/)
   await app.tap('继续打签')

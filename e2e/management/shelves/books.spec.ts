@@ -1,5 +1,5 @@
 import { expect, test, type Phone } from '../../fixtures'
-import { press, radio, showCode } from '../../steps'
+import { press, radio, refuseOnce, showCode } from '../../steps'
 import { asKeeper } from '../keeper'
 import { shelved } from './stock'
 
@@ -163,6 +163,39 @@ test('only the pavilion’s own books are taken off, by scan or from a search', 
   await app.tap('确定')
   await app.isAt(`${folder}/inputShelf`)
   expect([own, other, shared, last].map((one) => one!.copy.status)).toEqual([3, 1, 1, 3])
+})
+
+test('a failed scan never shows the copy before, and scanned copies are not dropped unasked', async ({
+  app,
+  server,
+}) => {
+  const [first, second] = shelved(server.db).filter((one) => one.own)
+  await app.open(`${list}?warehouseCode=001`, asKeeper(server.db))
+  await app.tap('移动图书')
+  await scan(app, '扫码移书', first!.label)
+  await app.sees(first!.no)
+  await refuseOnce(app, /bookItem\/query/)
+  await scan(app, '继续扫码', second!.label)
+  await app.sees('系统繁忙')
+  await expect(app.screen.getByText(first!.no)).toHaveCount(0)
+  await app.tap('重试')
+  await app.sees(second!.no)
+  await scan(app, '继续扫码', 'not a label')
+  await app.sees('图书未找到')
+  await app.back()
+  await app.tap('确定')
+  await app.isAt(list)
+
+  await app.tap('下架图书')
+  await scan(app, '扫码下架图书', first!.label)
+  await app.sees('已添加 1 本')
+  await scan(app, '继续扫码', second!.label)
+  await app.sees('已添加 2 本')
+  await app.back()
+  await app.tap('继续下架')
+  await app.back()
+  await app.tap('确认离开')
+  await app.isAt(list)
 })
 
 test('5,000 copies scroll with few covers drawn, and filters outlast a label run', async ({

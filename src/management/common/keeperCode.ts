@@ -3,7 +3,7 @@ import { scanCode } from '@/phone/scanner'
 import { showToast } from '@/runtime/overlays'
 
 /** What a keeper's scan of a book gives: one of the two, the other is empty. */
-interface BookCode {
+export interface BookCode {
   isbnCode: string
   /** The id on a copy's label. */
   bookId: string
@@ -37,8 +37,11 @@ export async function scanBook(refusal?: string) {
   return text ? bookCodeIn(text, refusal) : undefined
 }
 
+/** The id of the copy whose label was scanned; undefined, after a toast, for any other text. */
+export const copyIn = (text: string) => copyIdOf(text) || say('请扫描图书二维码')
+
 /** Scans a copy's label and gives the copy's id; undefined after a toast. */
-export async function scanCopy(refusal = '请扫描图书二维码') {
+export async function scanCopy() {
   const text = await scanText()
-  return text ? copyIdOf(text) || say(refusal) : undefined
+  return text ? copyIn(text) : undefined
 }

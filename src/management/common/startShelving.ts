@@ -2,6 +2,7 @@ import { isLost, needsLogin, post, postJson, success } from '@/foundation/reques
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, type QueryInput } from '@/runtime/pages'
+import { goUnlabelled, labelsDueOf } from './labelsDue'
 import { say } from './say'
 
 /** Has the server reserve a lattice for each copy. The shelving page finishes or releases the reservation. */
@@ -13,11 +14,12 @@ const startLatticeDistribution = (
 let starting = false
 
 /** One start at a time, under the overlay: a second one would reserve the lattices again. */
-async function once(start: () => Promise<boolean>) {
+async function once(start: () => Promise<boolean>, mayStart?: () => Promise<boolean>) {
   if (starting) return false
   starting = true
-  showLoading('加载中')
   try {
+    if (mayStart && !(await mayStart())) return false
+    showLoading('加载中')
     return await start()
   } finally {
     starting = false
@@ -29,14 +31,17 @@ async function once(start: () => Promise<boolean>) {
  * Reserves lattices for the books of labelled share orders and opens the shelving page. False after a failure, which
  * has been toasted. `reserved` runs just before the page opens.
  */
-export const startShelving = (shareIds: string | string[], warehouseCode: string, reserved?: () => unknown) =>
-  once(async () => {
-    const ids = String(shareIds)
+export function startShelving(shareIds: string | string[], warehouseCode: string, reserved?: () => unknown) {
+  const ids = String(shareIds)
+  const unlabelled = ids.split(',').flatMap((id) => Object.keys(labelsDueOf(id)))
+  async function start() {
     if (!success(await post('/client/applet/bookShare/onShelfCheck', { shareIds: ids }))) return false
     if (!success(await startLatticeDistribution({ shareIds: ids }, warehouseCode))) return false
     reserved?.()
     return openPage('/pagesmanagement/shareShelf/shelfPages', { orderIds: ids, warehouseCode })
-  })
+  }
+  return once(start, () => goUnlabelled(unlabelled.length, '上架'))
+}
 
 async function reserveCopies(ids: string[], warehouseCode: string, query: QueryInput = {}) {
   const latticeItemDistributionBeans = ids.map((id) => ({ id }))

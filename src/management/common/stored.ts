@@ -13,6 +13,8 @@ declare module '@/phone/storage' {
 
     /** A share order was opened from the to-do list: its shelving ends on the management home. */
     isBackToHome: true
+    /** See labelsDue.ts; by share order. */
+    labelsDue: Record<string, Record<string, number>>
     /** Set before a scanner, picker or video covers the check, which then skips one reload. */
     videoTitle: string
   }

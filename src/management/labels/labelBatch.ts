@@ -51,7 +51,7 @@ function storePrintList(items: LabelItem[]) {
  * Fetches the QR pictures one after another and stores the batch as `printList`. When one fails it says so, stores
  * nothing and gives undefined, as it does once `isWanted` turns false.
  */
-export async function prepareLabels(copies: LabelCopy[], isWanted = () => true) {
+export async function prepareLabels(copies: LabelItem[], isWanted = () => true) {
   const latticeName = getStorage('latticeName') ?? ''
   const items: LabelItem[] = []
   for (const copy of copies) {

@@ -5,7 +5,7 @@
  *
  * - on show: `labels.loadPrintMode(code)`, with the order's `warehouseId` or the own books' `warehouseCode`;
  * - before scanning or typing an ISBN: `if (!(await labels.mayEnter())) return`;
- * - for a graded row, while `labels.whileEntering`: its own save and reload, then `await labels.printRows([row])`;
+ * - for a graded row, while `labels.whileEntering`: its own save and reload, then `await labels.printRow(row, count)`;
  * - for "打签" and "补打签": `labels.printOrder(shareId, leaveOwnBookMode)`.
  */
 import { computed, ref, watch } from 'vue'
@@ -14,16 +14,11 @@ import { removeStorage } from '@/phone/storage'
 import { showActionSheet, showToast } from '@/runtime/overlays'
 import { onLoad, topPage, usePage } from '@/runtime/pages'
 import { printsWhileEntering, warehouseDetail } from '../common/bookWarehouse'
-import { prepareLabels, printShareLabels, type LabelCopy } from './labelBatch'
+import { prepareLabels, printShareLabels, type LabelCopy, type LabelItem } from './labelBatch'
 import { bookLabel } from './labelDrawing'
 import { useLabellingRule } from './useLabellingRule'
 import { useLabelSettings } from './useLabelSettings'
 import { usePrinter } from './usePrinter'
-
-/** A qualified row; a set gets one label for each of its `bookNum` volumes. */
-interface LabelRow extends LabelCopy {
-  bookNum?: string | number | null
-}
 
 export function useCheckLabels() {
   const page = usePage()
@@ -68,16 +63,17 @@ export function useCheckLabels() {
     return !!session.device.value
   }
 
-  /** Prints the labels of stored rows on the spot. True when all have come out. */
-  async function printRows(rows: LabelRow[]) {
-    if (!rows.length) return false
-    const counted = rows.map((row) => ({ ...row, printCount: Math.max(1, parseInt(`${row.bookNum}`) || 1) }))
+  /** Prints the labels of a stored row on the spot. Gives how many of them have not come out. */
+  async function printRow(row: LabelCopy, printCount: number) {
+    let left = printCount
     // No overlay: the next book is being graded meanwhile.
-    const [items] = await Promise.all([prepareLabels(counted), settings.look.value ?? settings.load()])
-    if (!items || !(await session.print(items, (item) => bookLabel(item, settings.look.value ?? {}))))
-      return false
-    showToast('打签成功', { duration: 1000 })
-    return true
+    const [items] = await Promise.all([
+      prepareLabels([{ ...row, printCount }]),
+      settings.look.value ?? settings.load(),
+    ])
+    const draw = (item: LabelItem) => bookLabel(item, settings.look.value ?? {})
+    if (items && (await session.print(items, draw, () => left--))) showToast('打签成功', { duration: 1000 })
+    return left
   }
 
   /** Hands the labels of the whole order to the print page. */
@@ -98,7 +94,7 @@ export function useCheckLabels() {
     internal: settings.internal,
     loadPrintMode,
     mayEnter,
-    printRows,
+    printRow,
     printOrder,
   }
 }

@@ -6,6 +6,8 @@ import { rowsIn } from '@/foundation/request/rowsOf'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { onLoad, usePage } from '@/runtime/pages'
+import { labelCameOut } from '../common/labelsDue'
+import type { LabelItem } from './labelBatch'
 import { bookLabel, shelfLabel } from './labelDrawing'
 import { useLabellingRule } from './useLabellingRule'
 import { useLabelSettings } from './useLabelSettings'
@@ -67,8 +69,8 @@ export function usePrintList() {
   const print = useAction(async () => {
     if (forBooks && !settings.look.value && session.device.value) await settings.load()
     const look = settings.look.value ?? {}
-    if (!(await session.print(rows.value, (row) => (forBooks ? bookLabel(row, look) : shelfLabel(row)))))
-      return
+    const draw = (row: LabelItem) => (forBooks ? bookLabel(row, look) : shelfLabel(row))
+    if (!(await session.print(rows.value, draw, ({ id }) => id && labelCameOut(id)))) return
     hasPrinted.value = true
     if (forBooks) showReminder.value = await report()
     else showToast('打签成功', { duration: 1000 })

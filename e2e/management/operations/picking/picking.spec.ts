@@ -98,6 +98,8 @@ test('a run is finished only with all its items, and only a success shows the re
   await app.open(`${run}?orderIds=${encodeURIComponent(orderIds)}`, asKeeper(server.db))
   for (const book of ['啼笑因缘', '罪与罚', '国富论']) await press(app, book, '没找到')
   await expect(button(app, '配货完成')).toBeDisabled()
+  await app.tap('首页')
+  await app.tap('继续配货')
 
   await app.tap('重试')
   await app.sees('共4本，包含2个订单', '已选0本，未完成1本')

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
+import { refuseOnce } from '../../../steps'
 import { asKeeper } from '../../keeper'
 
 const runs = 'pagesmanagement/inventory/inventoryRecord'
@@ -35,7 +36,12 @@ test('stock is taken with one book missing, and the report names it', async ({ a
 
   await scan(app, label(putBack!))
   await app.sees('不属于当前格子')
+  await refuseOnce(app, /bookItem\/query/)
   await app.tap('放回：3-2FR')
+  await scan(app, label(moved!))
+  await app.sees('未能确认刚扫描的图书')
+  await expect(app.screen.getByText(putBack!.id.slice(-5))).toHaveCount(0)
+  await app.tap('继续')
   await scan(app, label(moved!))
   await app.sees('书架：1-1-1')
   await app.tap('调到当前格子')

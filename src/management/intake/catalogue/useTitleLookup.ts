@@ -74,12 +74,17 @@ export function useTitleLookup(host: Host, found: (title: Found) => void) {
     return true
   }
 
+  /** False when the saved title could not be read again. */
   async function sameSave(isbn: string) {
     const saved = sameOptions.value!
     closeForm()
-    if (host === 'detail' && !isBookIsbn(isbn)) return showToast('请输入正确的ISBN码', { duration: 500 })
+    if (host === 'detail' && !isBookIsbn(isbn)) {
+      showToast('请输入正确的ISBN码', { duration: 500 })
+      return false
+    }
     const entry = savedAmong((await ask(isbn)) ?? [], saved)
     if (entry) report(entry, { saved })
+    return !!entry
   }
 
   const closeForm = () => (sameOptions.value = undefined)

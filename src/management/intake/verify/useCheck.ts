@@ -1,4 +1,4 @@
-import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { createdOnce } from '@/foundation/async/createdOnce'
 import { latest } from '@/foundation/async/latest'
 import { shortBookNo } from '@/foundation/records/bookItem'
@@ -12,6 +12,7 @@ import { keeperShare } from '../keeperShare'
 import { withPositions, type CheckChanges, type QualifiedRow } from './checkRows'
 import { addCheckShare, readOwnBookParams } from './ownBooks'
 import { useCheckLists } from './useCheckLists'
+import { useLabelsDue } from './useLabelsDue'
 
 export const sayDone = (text: string, duration = 500) => showToast(text, { icon: 'success', duration })
 
@@ -26,6 +27,8 @@ export function useCheck() {
   const lists = useCheckLists(() => shareId.value)
   const { qualifiedList } = lists
   const labels = useCheckLabels()
+  const labelsDue = useLabelsDue(lists, labels, { shareId, info })
+  const { unlabelled } = labelsDue
 
   const rowsState = ref<'loading' | 'failed' | 'loaded'>(isSelfOwnedBook.value ? 'loaded' : 'loading')
   const recordsFailed = ref(false)
@@ -34,6 +37,7 @@ export function useCheck() {
   async function loadRows() {
     rowsState.value = 'loading'
     rowsState.value = (await lists.inTurn(lists.reload)) ? 'loaded' : 'failed'
+    labelsDue.recall()
   }
 
   async function loadOrder() {
@@ -41,6 +45,7 @@ export function useCheck() {
     if (!answer) return
     recordsFailed.value = !answer.share
     info.value = answer.share ?? info.value
+    labelsDue.recall()
   }
 
   /** The order and the pavilion's print mode. */
@@ -116,32 +121,17 @@ export function useCheck() {
     return success(reply)
   }
 
-  /** Keys of the rows that were entered to be labelled at once, until their labels have come out. */
-  const labelsDue = shallowReactive(new Set<number>())
-  const unlabelled = computed(() => qualifiedList.lines.filter(({ key }) => labelsDue.has(key)))
-
-  async function printDue() {
-    if (!unlabelled.value.length || !(await lists.catchUp())) return
-    for (const { key } of unlabelled.value) {
-      const line = qualifiedList.find(key)
-      if (!line?.saved || !line.row.id) continue
-      if (!(await labels.printRows([line.row]))) return
-      // A row that was corrected meanwhile needs another label.
-      if (qualifiedList.find(key)?.saved) labelsDue.delete(key)
-    }
-  }
-
   /** Stores and labels every row that is due, also those that an earlier failure has left behind. */
   const saveAndPrint = () =>
     lists.inTurn(async () => {
       const unsaved = unlabelled.value.some(({ saved }) => !saved)
-      if (!unsaved || (await (isSelfOwnedBook.value ? saveOwnBooks() : checkSave()))) await printDue()
+      if (!unsaved || (await (isSelfOwnedBook.value ? saveOwnBooks() : checkSave()))) await labelsDue.print()
     })
 
   function putQualified(row: QualifiedRow, replacing?: number) {
     const key = qualifiedList.put(row, replacing)
     if (!labels.whileEntering.value) return
-    labelsDue.add(key)
+    labelsDue.add(key, row)
     void saveAndPrint()
   }
 
@@ -165,7 +155,7 @@ export function useCheck() {
     failed: computed(() => rowsState.value === 'failed' || recordsFailed.value),
     ...{ loaded, entryOpen, loadOrder, retryLoad },
     ...{ shareVerification, checkSave, saveOwnBooks, putQualified, removeQualified },
-    ...{ labelsDue, unlabelled, printDue, saveAndPrint },
+    ...{ unlabelled, printDue: labelsDue.print, saveAndPrint },
   }
 }
 

@@ -10,6 +10,7 @@ import { removeStorage } from '@/phone/storage'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import { isShareIn } from '@/sharing/shared/bookShare'
+import { goUnlabelled } from '../../common/labelsDue'
 import { startShelving } from '../../common/startShelving'
 import { countBooks, rowFault } from './checkRows'
 import { sayDone, type Check } from './useCheck'
@@ -70,16 +71,23 @@ export function useCheckSteps(check: Check) {
         explanation.shown = false
         await Promise.all([explained || lists.reload(), check.loadOrder()])
         await check.printDue()
-      } else if (!reply) {
+      } else if (isLost(reply)) {
         // The commit may have arrived all the same.
         await check.loadOrder()
         explanation.shown &&= check.entryOpen.value
       }
     })
 
-  function commit() {
+  /** Labels that are still on their way out are waited for. */
+  async function mayGoOn(step: string) {
+    await lists.inTurn(async () => {})
+    return goUnlabelled(check.unlabelled.value.length, step)
+  }
+
+  async function commit() {
     const fault = rowFault(lists.rows.value)
     if (fault) return longToast(fault)
+    if (!(await mayGoOn('提交'))) return
     if (countBooks(lists.rows.value) === Number(info.value?.shareBookNo)) return sendCommit(false)
     Object.assign(explanation, { shown: true, remark: '' })
     longToast('录入图书与实际不符，请检查后再操作!')
@@ -115,7 +123,7 @@ export function useCheckSteps(check: Check) {
       return true
     })
     if (!saved || topPage() !== page) return
-    if (step === 'finishLater' || !shareId.value) return leaveSaved()
+    if (step === 'finishLater' || !shareId.value) return (await mayGoOn('离开')) && leaveSaved()
     isSelfOwnedBook.value = false
     await Promise.all([check.loadOrder(), labels.whileEntering.value ? shelve() : print()])
   }
@@ -130,9 +138,13 @@ export function useCheckSteps(check: Check) {
     check.loaded.value && (isShareIn(info.value, 'received', 'checkSaved') || tapped.value?.step === 'save')
 
   async function saveAndLeave() {
-    const saved = await lists.inTurn(() => {
+    const saved = await lists.inTurn(async () => {
       showLoading('保存中...')
-      return check.checkSave().finally(hideLoading)
+      const done = await check.checkSave()
+      // What still lacks a label is remembered by its id, which a new row has only now.
+      if (done && check.unlabelled.value.length) await lists.catchUp()
+      hideLoading()
+      return done
     })
     if (saved) await leaveSaved()
   }

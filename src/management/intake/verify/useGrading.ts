@@ -90,7 +90,8 @@ export function useGrading({ options, isEdit, shareBookFreeType, ...host }: Host
     pageQuality = '1'
     showTips.value = false
     opening.value = undefined
-    book.value &&= { ...book.value, managerImgId: '' }
+    // Should the lookup fail, the book before must not be saved in place of the scanned one.
+    book.value = undefined
     void lookup.lookUp(isbn)
   })
 
@@ -125,6 +126,12 @@ export function useGrading({ options, isEdit, shareBookFreeType, ...host }: Host
     else lookup.addLikeFirst()
   }
 
+  /** A title that was added but can't be read again must not leave the book before in the form. */
+  async function sameSave(isbn: string) {
+    const corrected = lookup.sameOptions?.resetImg
+    if (!(await lookup.sameSave(isbn)) && !corrected) book.value = undefined
+  }
+
   const correct = ({ isbnCode, categoryId }: QualifiedRow) =>
     lookup.openForm(toCorrect(isbnCode ?? '', categoryId))
 
@@ -132,6 +139,6 @@ export function useGrading({ options, isEdit, shareBookFreeType, ...host }: Host
   return {
     shown: computed(() => (opening.value ? options : ready.value)),
     ...{ ready, opening, grade, showTips, usedOnly, lookup },
-    ...{ open, scan, chooseType, save, addToSeries, correct },
+    ...{ open, scan, chooseType, save, addToSeries, correct, sameSave },
   }
 }

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { givesUp, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
 import type { Sparse } from '@/foundation/records/sparse'
 import { encodeFields, post, postJson, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -47,6 +48,12 @@ export function usePickingRun() {
     items.value.push(...rows.map((row) => ({ ...row, orderType, status: '' as const })))
     missing.delete(orderType)
   }
+
+  const question = { content: '离开后，已确认的配货结果将不会保留。', confirmText: '继续配货' }
+  useLeavingGuard(
+    () => !finished.value && undecided.value < items.value.length,
+    () => givesUp(question),
+  )
 
   const load = () => pickingKinds.filter((kind) => ids[kind].length).forEach(loadKind)
   const retry = () => failed.value.forEach(loadKind)

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
-import { postJson } from '@/foundation/request'
+import { postJson, success } from '@/foundation/request'
 import { openLock } from '@/loans/shared/lock/openDoor'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { onBackPress, onLoad, onPullDownRefresh, usePage } from '@/runtime/pages'
@@ -74,7 +74,7 @@ export function useDeviceBinding() {
       { warehouseCode, lockMacAddress: macAddress, bookLattices: codes.join(',') },
     ])
     hideLoading()
-    if (reply) {
+    if (success(reply)) {
       say('绑定成功')
       checkedDeviceId.value = undefined
     }

@@ -3,6 +3,7 @@ import type { Sparse } from '@/foundation/records/sparse'
 import { getData, postJson, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { noLattice } from '../../common/bookShelf'
+import { keepLabelsDue } from '../../common/labelsDue'
 
 export type ReservedCopy = { id: string } & Sparse<{
   /** The reserved lattice; nothing when the server found none. */
@@ -72,7 +73,11 @@ const release = (shareIds: string, copies: ReservedCopy[], beanOf: (copy: Reserv
 
 export const shareReservation = (shareIds: string, warehouseCode: string): Reservation => ({
   read: () => read('/client/applet/bookItem/queryBookWithOutPage', { shareIds }, warehouseCode),
-  finish: (copies) => finish(copies, { shareIds }),
+  async finish(copies) {
+    const shelved = await finish(copies, { shareIds })
+    if (shelved) for (const id of idsIn(shareIds)) keepLabelsDue(id)
+    return shelved
+  },
   release: (copies = []) => release(shareIds, copies, ({ latticeId }) => ({ latticeId })),
 })
 

@@ -2,7 +2,7 @@ import { reactive, shallowRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { displayCode } from '@/foundation/format/latticeCode'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getData, post } from '@/foundation/request'
+import { getData, post, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { noLattice } from '../../common/bookShelf'
 import type { Place, ReservedCopy } from './latticeDistribution'
@@ -23,7 +23,7 @@ export function useLatticeHints({ shown, provisional }: ReservationState, wareho
   async function loadLattice(code: string) {
     const path = `/client/applet/bookLattice/detail?latticCode=${encodeURIComponent(code)}`
     const reply = await newestLattice(post<Lattice>(path))
-    if (reply) lattice.value = reply.data
+    if (success(reply)) lattice.value = reply.data
   }
 
   async function loadSeries(copies: ReservedCopy[]) {

@@ -56,7 +56,8 @@ export function useCounting() {
   }
 
   async function markAndScan() {
-    if (verdict.value === 'abnormal' || (await markCopy())) await lookup.scan()
+    // The copy before a scan that came to nothing has been marked already.
+    if (lookup.missed.value || verdict.value === 'abnormal' || (await markCopy())) await lookup.scan()
   }
   const keepInventory = () => act(markAndScan)
 

@@ -17,10 +17,13 @@ import { useShareTerms } from './useShareTerms'
 
 /**
  * One for the whole app: whoever left the page after a lost answer may create the same again. Orders of the same size
- * are everyday business, so the list doesn't tell a lost one from another.
+ * are everyday business: the list doesn't tell a lost one from another, and "继续新增" leads back to make the next.
  */
-const add = createdOnce((share: object) =>
-  postJson<Sparse<{ id: string; warehouseId: string }>>('/client/applet/bookShare/add', share),
+const add = createdOnce(
+  (share: object) =>
+    postJson<Sparse<{ id: string; warehouseId: string }>>('/client/applet/bookShare/add', share),
+  undefined,
+  { repeatable: true },
 )
 
 /** A share order that the keeper creates, for the pavilion's owner or for another user. */
