@@ -1,3 +1,5 @@
+import type { Route } from '@playwright/test'
+import { loanFee } from '../../server/loans/orderLoanFees'
 import { titleNamed } from '../../server/records/titles'
 import { financeOf } from '../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
@@ -165,4 +167,29 @@ test('sharing the reading benefit claims its coupon, which goes off this loan', 
   await expect(app.screen.locator('img[src^="blob:"]')).toHaveJSProperty('naturalWidth', 1000)
   await app.tap('发送')
   await expect(total).not.toHaveText(before, { useInnerText: true })
+})
+
+test('a loan that was free when the page opened takes nothing from the balance unseen', async ({
+  app,
+  server,
+}) => {
+  await checkOut(app, server, '西游记')
+  const before = balance(server)
+  // Whatever the server compares when the order is made, the order's own price counts.
+  const free = async (route: Route) => {
+    const json = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...json, data: { ...json.data, totalPay: 0 } } })
+  }
+  await app.page.route(/orderLoan\/addFeeCalculate/, free)
+  await app.page.route(/orderLoan\/add$/, async (route) => {
+    const body = route.request().postDataJSON()
+    const { totalPay } = loanFee(server.db, server.db.users[0]!, body)
+    await route.continue({ postData: { ...body, oldTotalPay: totalPay } })
+  })
+  await app.tap('1天')
+  await expect(app.screen.getByText('合计')).toHaveText(/0\.00/, { useInnerText: true })
+  await app.tap('提交订单')
+  await says(app, '价格有变动，请确认')
+  await app.sees('立即支付')
+  expect(balance(server)).toBe(before)
 })

@@ -1,5 +1,6 @@
 import { titleNamed } from '../../server/records/titles'
 import { financeOf } from '../../server/records/users'
+import { giveCoupon } from '../../server/records/vouchers'
 import { balanceOf } from '../../server/wallet/ledger'
 import { expect, test, type Phone } from '../fixtures'
 import { says, sentTo } from '../steps'
@@ -240,6 +241,97 @@ for (const [name, page, path, done] of [
     expect([added.length, paid.length]).toEqual([1, 1])
     expect(balanceOf(db, reader)).toBeCloseTo(before - price)
   })
+
+for (const [name, page, path] of [
+  ['a used copy', 'settlementBuyused', 'orderSecond'],
+  ['a new book', 'settlementBuynew', 'orderNew'],
+  ['a group buy', 'settlementBuygroup', 'orderNew'],
+] as const)
+  test(`${name} that became dearer is paid only once its new price was shown`, async ({ app, server }) => {
+    const { db } = server
+    const storage = {
+      settlementBuyused: usedCopies(db, shelve(db, '红楼梦', '001', 1)),
+      settlementBuynew: newBook(db),
+      settlementBuygroup: groupBuy(db),
+    }[page]
+    const raisePrices = () => {
+      for (const title of db.titles) {
+        title.fixedPrice += 25
+        title.secondPrice += 25
+      }
+      for (const group of db.groupActivities) group.maxGroupPrice += 25
+    }
+    await app.open(`${pages}/${page}`, { as: 'reader', storage })
+    const [price, before, added] = [await total(app), balanceOf(db, reader), sentTo(app, `${path}/add`)]
+    raisePrices()
+    await submit(app)
+    await says(app, '价格有变动，请确认')
+    const dearer = await total(app)
+    expect(dearer).toBeGreaterThan(price)
+
+    // Without an answer nobody knows the price.
+    raisePrices()
+    app.expectFault(/addFeeCalculate/)
+    await app.once(/addFeeCalculate/, (route) => route.abort())
+    await submit(app)
+    await app.tap('重新计算费用')
+    await expect.poll(() => total(app)).toBeGreaterThan(dearer)
+    expect(added).toEqual([])
+    const due = await total(app)
+    await submit(app)
+    await app.tap('立即支付')
+    await expect.poll(() => balanceOf(db, reader)).toBeCloseTo(before - due)
+  })
+
+test('what a reading card no longer covers is shown before it leaves the balance', async ({
+  app,
+  server,
+}) => {
+  const { db } = server
+  const title = Object.assign(
+    db.titles.find(({ newBookId }) => newBookId)!,
+    { fixedPrice: 30, defaultDiscount: 1 },
+  )
+  await app.open(`${pages}/settlementBuynew`, { as: 'reader', storage: newBook(db) })
+  await app.tap('阅读卡')
+  await app.tap('四季阅读卡')
+  await app.tap('确定')
+  await expect.poll(() => total(app)).toBe(0)
+  const before = balanceOf(db, reader)
+  title.fixedPrice = 70
+  await submit(app)
+  await says(app, '价格有变动，请确认')
+  expect(await total(app)).toBeGreaterThan(0)
+  await submit(app)
+  await app.sees('立即支付')
+  expect(balanceOf(db, reader)).toBe(before)
+})
+
+test('a coupon that no longer fits goes, and the others stay', async ({ app, server }) => {
+  const { db } = server
+  Object.assign(
+    db.titles.find(({ newBookId }) => newBookId)!,
+    { fixedPrice: 30, defaultDiscount: 1 },
+  )
+  giveCoupon(db, {
+    userId: reader,
+    name: '满60减20',
+    usageAmountRange: 4,
+    limitSmall: 20,
+    orderLimitMoney: 60,
+  })
+  await app.open(`${pages}/settlementBuynew`, { as: 'reader', storage: newBook(db) })
+  await app.tap('增加')
+  await app.screen.getByRole('button', { name: '新书券 2张可用' }).tap()
+  await app.screen.getByRole('radio', { name: '满60减20' }).tap()
+  await app.screen.getByRole('button', { name: '运费券 1张可用' }).tap()
+  await app.screen.getByRole('radio', { name: '运费抵扣券' }).tap()
+  await expect.poll(() => total(app)).toBe(43)
+  await app.tap('减少')
+  await says(app, '优惠券不可用，请重新选择')
+  await expect.poll(() => total(app)).toBe(33)
+  await app.sees('新书券', '1张可用', '-¥5.00')
+})
 
 test('a total of 0 is trusted only while it is the newest price, and ordered once', async ({
   app,

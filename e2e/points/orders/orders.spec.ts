@@ -50,6 +50,9 @@ test('goods are redeemed with points and fetched with the keeper’s scan', asyn
   await app.tap('立即支付')
 
   await app.isAt(at('submitOrderResult'))
+  await app.tap('适用门店列表')
+  await expect(app.screen.locator('article', { hasText: '取货地点' })).toHaveCount(1)
+  await app.back()
   await expect(app.screen.getByAltText('核销码')).toBeVisible()
   expect(wealth(server)).toEqual([148.5, 400])
   const { id } = newest(server)
@@ -98,7 +101,7 @@ test('cash and points buy goods by courier at the price on the sheet', async ({ 
   await asks(app, '¥28.00 + 900积分')
   await app.tap('立即支付')
   await expect.poll(() => server.db.trades.at(-1)?.amount).toBe(28)
-  expect(recalculated, 'one request for each tap that asks for a price').toEqual(['1', '2', '2', '1'])
+  expect(recalculated, 'one request for each tap that asks for a price').toEqual(['2', '1', '2', '2', '1'])
   await app.page.getByRole('dialog').getByRole('button', { name: '确认支付' }).tap()
   await app.sees('兑换成功!', '138****0001')
   expect(wealth(server)).toEqual([148.5, 100])
@@ -176,12 +179,75 @@ test('points that no longer suffice are given up, and a refused payment makes no
   await app.sees('余额支付', '共1000积分，差200积分可抵扣')
   await app.once(/payOrder/, (route) => route.fulfill({ json }))
   await app.tap('立即支付')
-  await app.tap('继续支付')
   await app.isAt(at('virtualOrdering'))
+  await app.sees('订单金额')
   await button(app, '支付').tap()
   await app.sees('余额支付')
   await app.tap('立即支付')
   await app.sees('支付成功，虚拟商品兑换完成，感谢您的惠顾')
   expect(server.db.orderProducts).toHaveLength(orders + 1)
   expect(wealth(server)).toEqual([136.5, 1000])
+})
+
+for (const [how, shown, due, left] of [
+  ['cash', '¥29.90', '¥39.90', [108.6, 1000]],
+  ['points', '¥0.00 + 300积分', '¥0.00 + 400积分', [148.5, 600]],
+] as const)
+  test(`goods that became dearer take only the ${how} that the sheet has shown`, async ({ app, server }) => {
+    const product = server.db.products.find(({ productName }) => productName === bag)!
+    await checkOut(app, server, [bag])
+    if (how === 'points') {
+      await app.tap('去选择')
+      await app.tap('抵扣 ¥29.90，可使用 300 积分')
+      await app.tap('确定')
+      await app.settle()
+    }
+    Object.assign(product, { cashPrice: 39.9, pointsRequired: 400 })
+    // Until the order's own price has arrived, the sheet can't pay.
+    await app.once(/recalculate/, (route) => route.fulfill({ json }))
+    await button(app, '确认支付').tap()
+    await expect(app.toast).toHaveText('系统繁忙')
+    await asks(app, shown)
+    await expect(button(app, '立即支付')).toBeHidden()
+    await app.tap('重新计算费用')
+    await expect(app.toast).toHaveText('价格有变动，请确认')
+    await asks(app, due)
+    expect(wealth(server)).toEqual([148.5, 1000])
+    await app.tap('立即支付')
+    await app.isAt(at('submitOrderResult'))
+    expect(wealth(server)).toEqual(left)
+  })
+
+test('an order that lapsed under the open sheet is shown as cancelled, and not as paid', async ({
+  app,
+  server,
+}) => {
+  await checkOut(app, server, [bag])
+  await button(app, '确认支付').tap()
+  await asks(app, '¥29.90')
+  await app.settle()
+  server.timers.skip(Number(server.db.parameters.blSettlementLockDuration) * 60)
+  await app.tap('立即支付')
+  await app.isAt(at('selfOrdering'))
+  await app.sees('已取消', '订单金额')
+  await expect(app.screen.getByText('实际支付')).toHaveCount(0)
+})
+
+test('the address of a checkout that was given up is not that of the next one', async ({ app, server }) => {
+  const product = server.db.products.find(({ productName }) => productName === bag)!
+  product.collectType = '2'
+  const [usual, other] = ['文化东路88号', '泉城路188号']
+  // Each time the app starts anew, and its storage stays.
+  const goToCheckout = async () => {
+    await app.open(`pagesPoints/pointsMall/mallDetails?id=${product.id}`, { as: 'reader' })
+    await app.tap('立即购买')
+    await app.isAt(at('submitOrder'))
+    await app.sees(new RegExp(usual))
+  }
+  await goToCheckout()
+  await app.tap('修改')
+  await app.tap(other)
+  await app.isAt(at('submitOrder'))
+  await app.sees(new RegExp(other))
+  await goToCheckout()
 })

@@ -1,6 +1,6 @@
 import { financeOf } from '../../../server/records/users'
 import { expect, test } from '../../fixtures'
-import { button } from '../../steps'
+import { button, says } from '../../steps'
 
 const checkout = 'pagesstudy/pages/checkout'
 const refusal = { json: { resultCode: '999999', resultDes: '系统繁忙' } }
@@ -133,4 +133,34 @@ test('a sold listing stops the checkout; once there is an order, back leads to i
   await app.tap('关闭')
   await app.isAt('pagesstudy/pages/orderDetail')
   expect(app.page.url()).toContain(`from=checkout&id=${server.db.studyOrders[0]!.id}`)
+})
+
+test('what a seller raises under the open sheet is shown before it is paid', async ({ app, server }) => {
+  const { db } = server
+  const finance = Object.assign(financeOf(db, 'U1001'), { remaining: 500 })
+  const listing = db.studyListings.find(({ deliveryType }) => deliveryType === 1)!
+  Object.assign(listing, { salePrice: 10, stock: 3, freightType: 3, fixedFreight: 6 })
+  const orders = db.studyOrders.length
+  await app.open(`${checkout}?id=${listing.id}`, { as: 'reader' })
+  await app.sees(/合计\s*¥16\.00/)
+  await app.tap('提交订单')
+  await app.sees('立即支付')
+  listing.salePrice = 30
+  await app.tap('立即支付')
+  await says(app, '价格有变动，请确认')
+  await app.sees(/^¥?36\.00$/)
+  expect(db.studyOrders).toHaveLength(orders)
+
+  // Only the order itself tells what its freight costs.
+  await app.settle()
+  listing.fixedFreight = 9
+  await app.tap('立即支付')
+  await expect.poll(() => db.studyOrders.length).toBe(orders + 1)
+  await says(app, '价格有变动，请确认')
+  await app.sees(/^¥?39\.00$/)
+  expect(finance.remaining).toBe(500)
+  await app.tap('立即支付')
+  await app.sees('卖家将在约定时间内发货')
+  expect(finance.remaining).toBe(461)
+  expect(db.studyOrders).toHaveLength(orders + 1)
 })

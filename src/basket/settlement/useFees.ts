@@ -1,5 +1,6 @@
 import { isLost, needsLogin, post, postJson, success, type Reply } from '@/foundation/request'
 import { positive, withoutBeans, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { unfitVouchers } from '../shared/unfitVouchers'
 import { usePricing } from '../shared/usePricing'
 import { useVoucherCounts } from '../shared/useVoucherCounts'
 import { applyFees, orderLoanItems } from './checkout'
@@ -7,9 +8,6 @@ import { stateOf } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 
 type Priced = Reply<FeeCalculateDetail>
-
-/** How a refusal speaks of them. */
-const voucherNames = { selectquan: '券', selectka: '卡' }
 
 /** The price of the loan, and the vouchers that can be used for it. */
 export function useFees(checkout: Checkout) {
@@ -46,9 +44,8 @@ export function useFees(checkout: Checkout) {
 
   /** A coupon or card chosen for another price may not fit this one. Any other refusal leaves both chosen. */
   function giveUp({ resultDes }: Reply) {
-    const unfit = (['selectquan', 'selectka'] as const).filter(
-      (key) => checkout[key] && resultDes?.includes(voucherNames[key]),
-    )
+    const { selectquan, selectka } = checkout
+    const unfit = unfitVouchers({ selectquan, selectka }, resultDes)
     if (checkout.order || !unfit.length) return false
     checkout.dropVouchers(unfit)
     return true

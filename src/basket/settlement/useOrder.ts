@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { findBooksBasket } from '@/foundation/records/findBooksBasket'
+import { fixed } from '@/foundation/money'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill, type Payment } from '@/foundation/pay/usePayment'
@@ -23,7 +24,7 @@ import type { useFees } from './useFees'
  */
 export function useOrder(
   checkout: Checkout,
-  { getFeeCalculate, settled, refusal }: ReturnType<typeof useFees>,
+  { getFeeCalculate, settled, reprice, refusal }: ReturnType<typeof useFees>,
 ) {
   const page = usePage()
   const payment = usePayment()
@@ -103,23 +104,29 @@ export function useOrder(
     await afterLoss()
   }
 
-  /** Opens the pay sheet, or settles at once what is known to cost nothing. */
+  /** What the order itself costs, compared with what the page has shown. */
+  async function priceMade() {
+    const price = await reprice(() => fixed(positive(checkout.feeCalculateDetail?.totalPay)))
+    // A refusal has been shown.
+    if (!price && checkout.order && !refusal.value) showToast('获取订单费用失败')
+    // Without `order` it has lapsed.
+    return checkout.order && price
+  }
+
+  /** Opens the pay sheet, or settles at once what costs nothing, as the page has shown. */
   async function payMade(order: MadeOrder) {
+    const price = await priceMade()
+    if (!price) return
     const totalPay = checkout.feeCalculateDetail?.totalPay
-    if (totalPay == null || positive(totalPay)) return openSettlementPay()
+    if (totalPay == null || positive(totalPay)) return void (settlementPayShow.value = true)
+    if (price === 'changed') return
     const free = paymentOf(order, payRow.balance, payRow.none, shareBeanFlag())
     // Pricing the order after a refusal shows whether it has lapsed.
     await payment.pay({ ...free, notFree: openSettlementPay, refused: getFeeCalculate })
   }
 
   async function openSettlementPay() {
-    void getFeeCalculate()
-    const priced = await settled()
-    // Without `order` it has lapsed.
-    if (!checkout.order) return
-    if (priced) settlementPayShow.value = true
-    // A refusal has been shown.
-    else if (!refusal.value) showToast('获取订单费用失败')
+    if (await priceMade()) settlementPayShow.value = true
   }
 
   const billOf = (order: MadeOrder): Bill => ({

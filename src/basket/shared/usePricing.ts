@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { isNewSum } from '@/foundation/pay/newSum'
 import { isLost, success, type Reply } from '@/foundation/request'
 
 interface Pricing<Fee> {
@@ -57,5 +58,16 @@ export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp }: Pri
     return !!(await running)
   }
 
-  return { asking, slow, failed, refusal, getFeeCalculate, settled }
+  /**
+   * Asks for the price as it is now, before it is paid. Nothing when there is none; `sum` reads what the page shows of
+   * it, unless that belongs to an earlier choice.
+   */
+  async function reprice(sum: () => string | undefined): Promise<'same' | 'changed' | undefined> {
+    const shown = sum()
+    void getFeeCalculate()
+    if (!(await settled())) return undefined
+    return isNewSum(shown, sum()) ? 'changed' : 'same'
+  }
+
+  return { asking, slow, failed, refusal, getFeeCalculate, settled, reprice }
 }

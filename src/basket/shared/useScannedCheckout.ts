@@ -1,9 +1,10 @@
 import { ref } from 'vue'
 import { relaunchTab } from '@/foundation/navigation/back'
-import { getData, success, type Reply } from '@/foundation/request'
+import { success } from '@/foundation/request'
+import { codeRecord } from '@/foundation/share/codeRecord'
 import { store } from '@/foundation/store'
 import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
-import { showModal, showToast } from '@/runtime/overlays'
+import { showModal } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import {
   beginCheckout,
@@ -35,15 +36,9 @@ export function useScannedCheckout({ admits, take }: Scanned) {
   async function scanCode(dataId: string): Promise<boolean> {
     store.setValue('verdoscope', 1)
     if (taken) return true
-    const path = '/client/WechatApplet/getShareQRCodeDate'
-    const code = (await getData(path, { dataId })) as (Partial<Reply> & ShareQRCodeDate) | '' | undefined
-    if (code === undefined) return false
-    // The record comes without an envelope; an envelope with a failure says nothing about the code.
-    if (code && code.resultCode && code.resultCode !== '000000') {
-      showToast(code.resultDes ?? '', { duration: 2000 })
-      return false
-    }
-    const { warehouseCode, bookList } = (code && code.dataJson) || {}
+    const code = await codeRecord<ShareQRCodeDate>(dataId)
+    if (!code) return false
+    const { warehouseCode, bookList } = code.dataJson ?? {}
     if (!warehouseCode || !bookList?.length) {
       await showModal({
         title: '提示',

@@ -9,7 +9,7 @@ import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { replacePage, topPage, usePage } from '@/runtime/pages'
 import type { PayFigures } from '../orders/payFigures'
 import { useOrderPayment } from '../orders/useOrderPayment'
-import type { Deduct } from '../shared/orderProduct'
+import { orderAddress, type Deduct } from '../shared/orderProduct'
 import { crossWarehouse, type Checkout } from './useCheckout'
 
 type Id = string | number | null
@@ -54,6 +54,8 @@ export function usePlaceOrder(checkout: Checkout) {
       unclear,
     })
 
+  const openOrder = () => replacePage(orderAddress(delivery.value, orderId))
+
   async function goPaySuccessPage() {
     showToast('支付成功')
     await wait(400)
@@ -66,6 +68,7 @@ export function usePlaceOrder(checkout: Checkout) {
   const payment = useOrderPayment({
     orderId: () => orderId,
     deduct,
+    figures: () => figures.value,
     failText: '计算失败',
     apply(fee) {
       const given = Object.entries(fee).filter(([, figure]) => figure !== undefined)
@@ -74,7 +77,8 @@ export function usePlaceOrder(checkout: Checkout) {
     outcomes: {
       paid: goPaySuccessPage,
       cancelled: () => goPendingPayPage(),
-      refused: () => goPendingPayPage(),
+      // It may have lapsed, which its own page tells.
+      refused: openOrder,
       failed: () => goPendingPayPage(),
       unknown: () => goPendingPayPage(1),
     },
@@ -98,9 +102,8 @@ export function usePlaceOrder(checkout: Checkout) {
       return showToast(made ? '订单创建成功，但未获取订单号' : reason || '下单失败', { duration: 2000 })
     }
     if (!settlementPayShow.value) return goPendingPayPage()
-    payment.pricedWith(body.isPointsExchange)
-    // The sheet turned the points off while the order was being made.
-    if (deduct.value !== body.isPointsExchange) await payment.recalculate()
+    payment.madeWith(body.isPointsExchange)
+    await payment.recalculate()
   }
 
   function fault() {

@@ -27,6 +27,10 @@ export const chargeText = ({ actualPoints, cashToPay }: OrderProduct) => bothTex
 
 const payMethodNames: Partial<Record<string, string>> = { 1: '微信支付', 2: '余额支付', 3: '积分支付' }
 
+/** Waits for its payment, or was cancelled without one. */
+export const isUnpaid = ({ orderStatus, payTime }: OrderProduct) =>
+  orderStatus === '0' || (orderStatus === '4' && !payTime)
+
 export const formatPayMethod = ({ paymentMethod }: OrderProduct) => payMethodNames[paymentMethod] ?? ''
 
 export const derivedPayMethod = ({ actualPoints, actualAmount }: OrderProduct) =>

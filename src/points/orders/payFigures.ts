@@ -26,6 +26,10 @@ export const minus = (amount: number, other: number) => Math.max(0, Number(numsu
 /** 100 points are one yuan. */
 export const inPoints = (yuan: number) => mul(yuan, 100)
 
+/** What is paid in yuan and in points. */
+export const dueOf = ({ totalPay, actualPoints, pointsDeduct }: PayFigures) =>
+  `${totalPay} ${pointsDeduct === '1' ? actualPoints : 0}`
+
 /** What the sheet makes of them. */
 export function sheetFigures(figures: PayFigures) {
   const { totalPay, userPoints, canUsePoints, pointsDeduct } = figures

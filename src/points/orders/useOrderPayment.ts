@@ -2,16 +2,20 @@ import { computed, ref, type Ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import type { PayOrderReply } from '@/foundation/pay/payments'
+import { isNewSum } from '@/foundation/pay/newSum'
 import { usePayment, type Bill, type BillState } from '@/foundation/pay/usePayment'
 import { encodeFields, isLost, post, postJson, success } from '@/foundation/request'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { orderProductDetail, readFee, type Deduct, type Fee } from '../shared/orderProduct'
+import { dueOf, type PayFigures } from './payFigures'
 
 interface Host {
   orderId: () => string
   deduct: Ref<Deduct>
   /** Takes the order's new price over into the sheet's figures. */
   apply: (fee: Fee) => void
+  /** The figures of the sheet, by which a new price is noticed. */
+  figures: () => PayFigures
   /** For a recalculation that fails without a reason. */
   failText: string
   outcomes: Pick<Bill, 'paid' | 'cancelled' | 'refused' | 'failed' | 'unknown'>
@@ -23,7 +27,7 @@ async function billState(orderId: string): Promise<BillState | undefined> {
 }
 
 /** Prices and pays an existing order. It is only ever paid at the price that the sheet shows. */
-export function useOrderPayment({ orderId, deduct, apply, failText, outcomes }: Host) {
+export function useOrderPayment({ orderId, deduct, apply, figures, failText, outcomes }: Host) {
   const { pay } = usePayment()
   const newest = latest()
   const settlementPayShow = ref(false)
@@ -36,6 +40,11 @@ export function useOrderPayment({ orderId, deduct, apply, failText, outcomes }: 
   function pricedWith(choice: Deduct) {
     shown = choice
     unanswered.value = undefined
+  }
+
+  /** The order has just been made with this choice, and the sheet still shows what it was expected to cost. */
+  function madeWith(choice: Deduct) {
+    shown = unanswered.value = choice
   }
 
   /** Has the order priced with the choice in force, which is taken back if that fails. */
@@ -52,8 +61,10 @@ export function useOrderPayment({ orderId, deduct, apply, failText, outcomes }: 
     asking.value = false
     hideLoading()
     if (success(reply) && reply.data) {
+      const due = asked === shown ? dueOf(figures()) : undefined
       pricedWith(asked)
       apply(readFee(reply.data))
+      isNewSum(due, dueOf(figures()))
       return 'priced'
     }
     const refused = !success(reply) && !isLost(reply)
@@ -91,7 +102,7 @@ export function useOrderPayment({ orderId, deduct, apply, failText, outcomes }: 
   const sheet = computed(() => ({
     visible: settlementPayShow.value,
     asking: asking.value,
-    failed: !!unanswered.value,
+    failed: !!unanswered.value && !asking.value,
     'onUpdate:visible': (visible?: boolean) => (settlementPayShow.value = !!visible),
     onPointsDeductChange: changeDeduct,
     onRetry: () => changeDeduct(unanswered.value ?? deduct.value),
@@ -99,5 +110,5 @@ export function useOrderPayment({ orderId, deduct, apply, failText, outcomes }: 
   }))
 
   const busy = computed(() => asking.value || confirm.busy.value)
-  return { settlementPayShow, asking, busy, pricedWith, recalculate, changeDeduct, sheet }
+  return { settlementPayShow, asking, busy, pricedWith, madeWith, recalculate, changeDeduct, sheet }
 }

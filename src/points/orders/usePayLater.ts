@@ -35,6 +35,7 @@ export function usePayLater(host: Host) {
   const payment = useOrderPayment({
     orderId: () => orderId,
     deduct,
+    figures: () => figures.value,
     failText: '订单计算失败',
     apply(fee) {
       price.value = repriced(fee, deduct.value, { withFreight: host.withFreight, cataloguePoints })
@@ -58,6 +59,8 @@ export function usePayLater(host: Host) {
         showToast('支付失败')
         return host.reload(orderId, false)
       },
+      // It may have lapsed.
+      refused: () => host.reload(orderId, false),
       unknown: () => host.reload(orderId, false),
     },
   })

@@ -2,7 +2,7 @@ import { imageAddresses } from '@/foundation/format/images'
 import { orZero, type Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Flag } from '@/foundation/request'
-import { setStorage } from '@/phone/storage'
+import { removeStorage, setStorage } from '@/phone/storage'
 import { openPage } from '@/runtime/pages'
 
 type Picture =
@@ -113,6 +113,8 @@ declare module '@/phone/storage' {
 
 /** Writes the hand-over and opens the checkout, which falls back on the product `id` if it can't read it. */
 export function openCheckout(group: HaowuGroup, id: string | null | undefined) {
+  // Chosen for an earlier checkout; this one begins with the default address.
+  removeStorage('address')
   setStorage('haowuListOutput', [group])
   return openPage('/pagesPoints/spendPoints/submitOrder', { id })
 }

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { unfitVouchers } from '@/basket/shared/unfitVouchers'
 import type { Address } from '@/foundation/place/addressRules'
 import { getStorage, removeStorage, type Stored } from '@/phone/storage'
 
@@ -26,6 +27,17 @@ export function readChoices(choices: Choices) {
   choices.selectquan = getStorage('selectquan') || undefined
   choices.select2quan = getStorage('select2quan') || undefined
   choices.selectka = getStorage('selectka') || undefined
+}
+
+/** Drops the coupons and cards that a refused price speaks of; false when there are none. */
+export function dropUnfit(choices: Choices, refusal?: string) {
+  const { selectquan, select2quan, selectka } = choices
+  const unfit = unfitVouchers({ selectquan, select2quan, selectka }, refusal)
+  for (const key of unfit) {
+    removeStorage(key)
+    choices[key] = undefined
+  }
+  return unfit.length > 0
 }
 
 export const byCourier = ({ chooseIndex }: Choices) => chooseIndex === 1

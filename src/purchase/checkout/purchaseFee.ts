@@ -1,4 +1,4 @@
-import { fixed, mul, noAmount, numsub, type Amount } from '@/foundation/money'
+import { fixed, mul, noAmount, numsub, orZero, type Amount } from '@/foundation/money'
 import type { Code } from '@/foundation/status/orderStates'
 
 /** One pavilion's share of the price of used copies. */
@@ -31,6 +31,9 @@ export interface PurchaseFee {
 }
 
 export const hasTotal = ({ totalPay }: PurchaseFee) => fixed(totalPay) !== noAmount
+
+/** What the reader gives for the books: money, and what the reading cards hold. */
+export const dueOf = (fee?: PurchaseFee) => `${fixed(fee?.totalPay)} ${fixed(orZero(fee?.cardTotalMoney))}`
 
 export const chargesFreight = (fee: PurchaseFee) => Number(fee.transFeeReduceRuleType) === 1
 

@@ -6,9 +6,9 @@ import { postJson, success } from '@/foundation/request'
 import { canshu } from '@/foundation/request/parameters'
 import { store } from '@/foundation/store'
 import { onHide, onLoad, onShow, openPage } from '@/runtime/pages'
-import { byCourier, readChoices, type Choices } from './choices'
+import { byCourier, dropUnfit, readChoices, type Choices } from './choices'
 import type { OrderKind } from './orderKinds'
-import { hasTotal, type PurchaseFee } from './purchaseFee'
+import { dueOf, hasTotal, type PurchaseFee } from './purchaseFee'
 import { usePurchaseOrder, type Ordering } from './usePurchaseOrder'
 
 /** What sets one checkout apart from the others. */
@@ -36,15 +36,19 @@ export function usePurchase(terms: PurchaseTerms) {
   const preparing = ref(true)
   let prepared: unknown
   let askedBody: string | undefined
+  /** What the price shown belongs to. */
+  let pricedBody: string | undefined
 
-  const { asking, slow, failed, refusal, getFeeCalculate, settled } = usePricing<PurchaseFee>({
+  const { asking, slow, failed, refusal, getFeeCalculate, reprice } = usePricing<PurchaseFee>({
     ask() {
       const body = terms.feeBody()
       askedBody = JSON.stringify(body)
       return postJson(kind.feePath, body)
     },
     isPrice: hasTotal,
+    giveUp: ({ resultDes }) => dropUnfit(choices, resultDes),
     take(fee) {
+      pricedBody = askedBody
       feeCalculateDetail.value = takeFee(fee)
       void countVouchers(feeCalculateDetail.value)
       void canshu(kind.freeTransRate).then((reply) => {
@@ -52,15 +56,19 @@ export function usePurchase(terms: PurchaseTerms) {
       })
     },
   })
-  const isOutdated = () => askedBody !== JSON.stringify(terms.feeBody())
+  const bodyNow = () => JSON.stringify(terms.feeBody())
+  const isOutdated = () => askedBody !== bodyNow()
 
   const order = usePurchaseOrder({
     ...terms,
     obstacle: () => (byCourier(choices) && !choices.userAddress ? '请添加地址' : terms.obstacle?.()),
     async price() {
       await prepared
-      if (isOutdated()) void getFeeCalculate()
-      return (await settled()) ? feeCalculateDetail.value : undefined
+      // The price of a choice that has just been made is no news.
+      const price = await reprice(() =>
+        pricedBody === bodyNow() ? dueOf(feeCalculateDetail.value) : undefined,
+      )
+      return price === 'same' ? feeCalculateDetail.value : undefined
     },
   })
 

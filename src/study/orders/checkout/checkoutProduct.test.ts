@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { checkedProduct, commonModes, orderPayload, sumsOf, type CheckoutProduct } from './checkoutProduct'
+import {
+  checkedProduct,
+  commonModes,
+  costOf,
+  orderPayload,
+  sumsOf,
+  type CheckoutProduct,
+} from './checkoutProduct'
 
 test.each<[CheckoutProduct[], string]>([
   [[{ deliveryType: '3' }, { delivery: '支持快递、自送' }], 'express,self'],
@@ -21,6 +28,13 @@ test.each<[Parameters<typeof sumsOf>, string]>([
   [[[fixed], 'self'], '0.30 运费 包邮 0.30'],
   [[[fixed], 'express', 0], '0.00 运费 ¥5.00 5.00'],
 ])('the sums of %j', (given, sums) => expect(Object.values(sumsOf(...given)).join(' ')).toBe(sums))
+
+test.each([
+  [[{ payAmount: 16 }, { payAmount: '9.5', freightAmount: 3.5 }], { goods: '22.00', freight: '3.50' }],
+  [[{ productAmount: 10, freightAmount: 6, payAmount: null }], { goods: '10.00', freight: '6.00' }],
+  [[{ payAmount: 16 }, { id: 'S2' }], undefined],
+  [[], undefined],
+])('the orders %j cost %j', (orders, cost) => expect(costOf(orders)).toEqual(cost))
 
 test('a listing must be on sale with enough pieces, and its price replaces the handed one', () => {
   const product = { price: '9.00', quantity: 2 }

@@ -1,10 +1,11 @@
 // The goods of a checkout, their sums, and the order that is asked for.
 import { imageAddress } from '@/foundation/format/images'
-import { mul, numadd, orZero, type Amount } from '@/foundation/money'
-import type { Sparse } from '@/foundation/records/sparse'
+import { mul, numadd, numsub, orZero, type Amount } from '@/foundation/money'
+import { isSet, type Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
 import type { Listing } from '@/shell/cards/studyListing'
 import type { BuyerAddress } from '../common/useChosenAddress'
+import { payAmountOf, type StudyOrder } from '../record/studyOrder'
 
 export type CheckoutProduct = Sparse<{
   /** Of the listing. */
@@ -60,8 +61,17 @@ export function commonModes(products: CheckoutProduct[]) {
   return (['express', 'self'] as const).filter((_, place) => allAllow(place + 1))
 }
 
-/** The server's figure for the goods comes first; the freight is always that of the listings. */
-export function sumsOf(products: CheckoutProduct[], mode: Mode, calculated?: Amount) {
+/** What the orders of a checkout cost by themselves; nothing when one of them doesn't say. */
+export function costOf(orders: readonly StudyOrder[]) {
+  const says = ({ payAmount, productAmount }: StudyOrder) => isSet(payAmount) || isSet(productAmount)
+  if (!orders.length || !orders.every(says)) return undefined
+  const due = numadd(0, 0, ...orders.map(payAmountOf))
+  const freight = numadd(0, 0, ...orders.map(({ freightAmount }) => orZero(freightAmount)))
+  return { goods: numsub(due, freight), freight }
+}
+
+/** The server's figure for the goods comes first; the freight is that of the listings until there are orders. */
+export function sumsOf(products: CheckoutProduct[], mode: Mode, calculated?: Amount, freight?: Amount) {
   const sent = (freightType: number) =>
     products.filter((product) => mode === 'express' && Number(product.freightType) === freightType)
   const prices = products.map((product) => mul(orZero(product.price), piecesOf(product)))
@@ -70,7 +80,7 @@ export function sumsOf(products: CheckoutProduct[], mode: Mode, calculated?: Amo
     0,
     ...(calculated === undefined || calculated === null ? prices : [calculated]),
   )
-  const freightAmount = numadd(0, 0, ...sent(3).map(({ fixedFreight }) => orZero(fixedFreight)))
+  const freightAmount = freight ?? numadd(0, 0, ...sent(3).map(({ fixedFreight }) => orZero(fixedFreight)))
   const charged = sent(3).filter(({ fixedFreight }) => orZero(fixedFreight) > 0)
   const hasCollect = sent(2).length > 0
   const withFreight = `¥${freightAmount}${hasCollect ? '（另有到付）' : ''}`

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
+import { isNewSum } from '@/foundation/pay/newSum'
 import { postJson, success } from '@/foundation/request'
 import { requireStudyLogin } from '@/foundation/request/studyLogin'
 import { readStudyBalance } from '@/orders/shared/useStudyPayment'
@@ -8,7 +9,7 @@ import { showToast } from '@/runtime/overlays'
 import { onLoad, onShow } from '@/runtime/pages'
 import { useChosenAddress } from '../common/useChosenAddress'
 import { orderPath } from '../record/studyOrder'
-import { commonModes, orderPayload, sumsOf, type Mode } from './checkoutProduct'
+import { commonModes, costOf, orderPayload, sumsOf, type Mode } from './checkoutProduct'
 import { useCheckoutProducts } from './useCheckoutProducts'
 import { useOrdering } from './useOrdering'
 import { usePickupStudy } from './usePickupStudy'
@@ -23,7 +24,10 @@ export function useCheckout() {
   const remark = ref('')
   const balance = ref('0.00')
   const calculated = ref<Amount>()
-  const sums = computed(() => sumsOf(products.value, mode.value, calculated.value))
+  const sums = computed((): ReturnType<typeof sumsOf> => {
+    const { goods, freight } = costOf(ordering.orders.value) ?? { goods: calculated.value }
+    return sumsOf(products.value, mode.value, goods, freight)
+  })
 
   const study = usePickupStudy(() => products.value[0]?.bookstoreId)
   const delivery = useChosenAddress({ isWanted: () => mode.value === 'express', loaded: () => calculate() })
@@ -32,12 +36,15 @@ export function useCheckout() {
     mode.value === 'express' && !(address.value?.address || address.value?.addressDetail)
 
   const payload = () => orderPayload(products.value, mode.value, remark.value, address.value)
-  const ordering = useOrdering(payload, () => ({ mode: mode.value, price: sums.value.priceText }))
+  const ordering = useOrdering({
+    payload,
+    shown: () => ({ mode: mode.value, price: sums.value.priceText }),
+    isPriceSeen,
+  })
 
   let calculation = 0
   /** True when the server has priced the order. */
-  async function calculate(): Promise<boolean> {
-    if (ordering.isOrdered() || !modes.value.length || lacksAddress()) return false
+  async function askPrice(): Promise<boolean> {
     const own = ++calculation
     const reply = await postJson<{ productAmount?: Amount }>(
       `${orderPath}/calculate`,
@@ -49,10 +56,23 @@ export function useCheckout() {
     return success(reply)
   }
 
+  function calculate() {
+    if (!ordering.isOrdered() && modes.value.length && !lacksAddress()) void askPrice()
+  }
+
+  async function isPriceSeen() {
+    const shown = sums.value.priceText
+    if (!(await askPrice())) return false
+    const isNew = isNewSum(shown, sums.value.priceText)
+    // The rows show their own prices.
+    if (isNew) void goods.reloadProducts()
+    return !isNew
+  }
+
   function chooseMode(chosen: Mode) {
     mode.value = chosen
     void delivery.loadDefault()
-    void calculate()
+    calculate()
   }
 
   function setProducts() {
@@ -67,12 +87,7 @@ export function useCheckout() {
   const openPayment = useAction(async () => {
     if (!modes.value.length) return showToast(noCommonMode)
     if (lacksAddress()) return showToast('请先选择收货地址')
-    const shown = sums.value.priceText
-    if (!(await calculate())) return
-    if (sums.value.priceText !== shown) {
-      void goods.reloadProducts()
-      return showToast('价格有变动，请确认')
-    }
+    if (ordering.isOrdered() || !(await isPriceSeen())) return
     ordering.payType.value = balanceEnough.value ? 'balance' : 'wechat'
     ordering.paymentVisible.value = true
   })
@@ -86,7 +101,7 @@ export function useCheckout() {
   onShow(() => {
     if (!requireStudyLogin() || ordering.isOrdered()) return
     if (modes.value.includes('self')) void study.checkLocation()
-    void calculate()
+    calculate()
   })
 
   return reactive({

@@ -1,7 +1,8 @@
-import { ref, shallowReactive, shallowRef } from 'vue'
+import { computed, ref, shallowReactive, shallowRef } from 'vue'
 import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { payRow } from '@/foundation/pay/payments'
+import { isNewSum } from '@/foundation/pay/newSum'
 import { usePayment } from '@/foundation/pay/usePayment'
 import { postJson, success } from '@/foundation/request'
 import { payStudyOrder, studyBillState } from '@/orders/shared/useStudyPayment'
@@ -15,12 +16,21 @@ const send = createdOnce((order: object) =>
   postJson<(StudyOrder | null)[]>(`${orderPath}/create`, order, 'organizeNo'),
 )
 
+interface Host {
+  payload: () => object
+  /** What the page shows, also for the result page. From the creation on that is what the orders themselves cost. */
+  shown: () => { mode: Mode; price: string }
+  /** Asks for the price as it is now; true when the page has shown it already. */
+  isPriceSeen: () => Promise<boolean>
+}
+
 /** Makes the orders once and pays them one after another. Once they exist, every way out leads to them. */
-export function useOrdering(payload: () => object, result: () => { mode: Mode; price: string }) {
+export function useOrdering({ payload, shown, isPriceSeen }: Host) {
   const { pay } = usePayment()
   const paymentVisible = ref(false)
   const payType = ref<'balance' | 'wechat'>('balance')
-  const orderIds = shallowRef<string[]>([])
+  const orders = shallowRef<StudyOrder[]>([])
+  const orderIds = computed(() => orders.value.map(({ id }) => String(id)))
   /** The ids of the paid orders, with the trade number where WeChat took the money. */
   const paid = shallowReactive(new Map<string, string | undefined>())
 
@@ -28,7 +38,7 @@ export function useOrdering(payload: () => object, result: () => { mode: Mode; p
     const reply = await send(payload())
     if (!success(reply)) return
     const created = Array.isArray(reply.data) ? reply.data : []
-    orderIds.value = created.flatMap((order) => (order?.id ? String(order.id) : []))
+    orders.value = created.flatMap((order) => (order?.id ? order : []))
     if (!orderIds.value.length) showToast('订单创建失败')
   }
 
@@ -59,15 +69,19 @@ export function useOrdering(payload: () => object, result: () => { mode: Mode; p
   }
 
   const confirmPayment = useAction(async () => {
-    if (!orderIds.value.length) await create()
-    if (!orderIds.value.length) return
+    if (!orderIds.value.length) {
+      if (!(await isPriceSeen())) return
+      const { price } = shown()
+      await create()
+      if (!orderIds.value.length || isNewSum(price, shown().price)) return
+    }
     for (const id of orderIds.value) {
       if (!paid.has(id)) await payOrder(id)
       if (!paid.has(id)) return
     }
     paymentVisible.value = false
     await replacePage('/pagesstudy/pages/payResult', {
-      ...result(),
+      ...shown(),
       payType: payType.value,
       orderIds: orderIds.value.join(','),
       tradeNos: [...new Set(paid.values())].filter(Boolean).join(',') || undefined,
@@ -80,5 +94,5 @@ export function useOrdering(payload: () => object, result: () => { mode: Mode; p
 
   const closePayment = () => void (submitting.value || goPendingOrders())
 
-  return { paymentVisible, payType, paid, submitting, isOrdered, confirmPayment, closePayment }
+  return { orders, paymentVisible, payType, paid, submitting, isOrdered, confirmPayment, closePayment }
 }

@@ -1,0 +1,15 @@
+type Voucher = 'selectquan' | 'select2quan' | 'selectka'
+
+/**
+ * The chosen vouchers that a refused price speaks of: `selectquan` a coupon for the books, `select2quan` one for the
+ * freight, `selectka` reading cards. Of two coupons that it doesn't tell apart, the books' one goes first.
+ */
+export function unfitVouchers<Key extends Voucher>(
+  chosen: Partial<Record<Key, unknown>>,
+  refusal = '',
+): Key[] {
+  const { selectquan } = chosen as Partial<Record<Voucher, unknown>>
+  const coupon = selectquan && !refusal.includes('运费') ? 'selectquan' : 'select2quan'
+  const named = [refusal.includes('券') && coupon, refusal.includes('卡') && 'selectka']
+  return (Object.keys(chosen) as Key[]).filter((key) => chosen[key] && named.includes(key))
+}
