@@ -11,6 +11,8 @@ test('a reader shares a group buy, joins it and sees it formed', async ({ app, s
   const { db } = server
   const group = db.groupActivities[0]!
   financeOf(db, 'U1001').remaining = 1000
+  // Nobody but strangers has joined yet.
+  db.orderNews = db.orderNews.filter(({ groupId }) => groupId !== group.id)
   await app.open('pagesknowledge/pages/groupBuyHome', { as: 'reader', storage })
   await app.tap('待开团')
   await app.sees('神魔与梦境')
@@ -29,6 +31,16 @@ test('a reader shares a group buy, joins it and sees it formed', async ({ app, s
   await app.tap('立即支付')
   await app.sees('等待拼团结果')
   expect(db.orderNews.at(-1)).toMatchObject({ groupId: group.id, amount: 1, items: { length: 4 } })
+
+  // Nobody buys a second one because the page still offers the first.
+  await app.back()
+  await app.tap('立即参团')
+  await app.sees('您已参加此团，是否再买一份？')
+  await app.tap('取消')
+  await app.isAt(details)
+  await app.tap('立即参团')
+  await app.tap('确定')
+  await app.isAt('pagesbookBasket/pages/settlementBuygroup')
 
   server.timers.skip(10)
   await app.back()

@@ -83,3 +83,20 @@ test('overdue days are paid once, though the answer was lost', async ({ app, ser
   expect(loan.status).toBe(7)
   expect(finance.remaining).toBe(16.4)
 })
+
+test('a loan that was cancelled unpaid tells of no payment, and of no books to return', async ({
+  app,
+  server,
+}) => {
+  const loan = Object.assign(loanIn(server, 'U1001', 1), { freeDepositType: 0, depositFee: 59.7 })
+  await app.open(`${page}?id=${loan.id}`, { as: 'reader' })
+  const refundNote = app.screen.getByText('还书核验通过自动退回')
+  await app.tap('费用合计')
+  await expect(refundNote).toBeVisible()
+  await app.tap('取消订单')
+  await app.tap('不想下单。')
+  await app.screen.getByRole('dialog').getByRole('button', { name: '取消订单' }).tap()
+  await app.sees('已取消', '押金')
+  await expect(refundNote).toHaveCount(0)
+  await expect(app.screen.getByText('支付方式')).toHaveCount(0)
+})

@@ -1,6 +1,6 @@
 import { financeOf } from '../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
-import { pickPhoto } from '../steps'
+import { buttonsRested, pickPhoto } from '../steps'
 
 const page = 'pagesmy/pages/deposit/returnBookzison'
 const photo = { name: 'books.png', mimeType: 'image/png', buffer: Buffer.from('books') }
@@ -115,7 +115,10 @@ test('a late return is scanned by the keeper first, then paid', async ({ app, an
   expect(order.overdueFee).toBeGreaterThan(0)
 })
 
-test('a late return whose payment was given up in WeChat is not made', async ({ app, server }) => {
+test('a late return whose payment was given up in WeChat is not made until it is paid', async ({
+  app,
+  server,
+}) => {
   const order = loanOf(server, '红楼梦', { deadline: '2024-01-01 10:00:00' })
   Object.assign(financeOf(server.db, 'U1001'), { remaining: 0, donation: 0, shareBean: 0 })
   await open(app, order)
@@ -129,8 +132,20 @@ test('a late return whose payment was given up in WeChat is not made', async ({ 
   await app.page.route('**/queryPayResult?*', (route) => route.fulfill({ json: nothing }))
   await app.tap('取消支付')
   await app.isAt('pagesmy/pages/other/paySuccess')
-  await app.sees('支付失败')
+  await app.sees('支付失败', '还书未完成，支付后才算归还')
   expect(order.status).toBe(4)
+
+  await app.page.unroute('**/queryPayResult?*')
+  await app.tap('重试')
+  await app.isAt(page)
+  await app.settle()
+  await app.tap('我已放入')
+  await app.sees('逾期支付')
+  await buttonsRested(app)
+  await app.tap('支付')
+  await app.tap('确认支付')
+  await app.sees('支付成功')
+  expect(order.status).toBe(7)
 })
 
 test('another pavilion takes the books, into a lattice of its own', async ({ app, server }) => {

@@ -84,6 +84,7 @@ test('bought copies are taken from an open shelf, or given up with a reason', as
   await app.tap('继续取书')
 
   await app.tap('取消订单')
+  await app.sees('将取消整单，请先把已取出的图书放回原处')
   await app.tap('选错图书。')
   await app.fill('请说明取消订单原因', `选错图书。${'想'.repeat(26)}`)
   await expect(app.toast).toHaveText('取消原因最多输入30个字')

@@ -3,7 +3,7 @@ import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { goBack } from '@/foundation/navigation/back'
 import { latest } from '@/foundation/async/latest'
 import type { Code } from '@/foundation/status/orderStates'
-import { getData, post, success, type Rows } from '@/foundation/request'
+import { getData, isLost, post, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
@@ -79,7 +79,7 @@ export function useTakingBooks() {
   let wasLost = false
   const confirmTaken = useAction(async () => {
     const reply = await post(`${path}/userConfirmOrderSelfTakeFinish`, { orderId }, true)
-    wasLost ||= !reply
+    wasLost ||= isLost(reply)
     if (!success(reply) && !(wasLost && (await isTaken()))) return
     doors.forget()
     showToast('操作成功')

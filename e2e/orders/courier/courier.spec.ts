@@ -85,7 +85,7 @@ test('a loan that falls due on the form is not reported as returned until WeChat
   const nothing = { resultCode: '000000', data: { payStatus: 'INITIAL' } }
   await app.page.route('**/queryPayResult?*', (route) => route.fulfill({ json: nothing }))
   await app.tap('取消支付')
-  await app.sees('支付失败')
+  await app.sees('支付失败', '还书未完成，支付后才算归还')
   expect(loan.status).toBe(4)
   await app.page.unroute('**/queryPayResult?*')
   await app.tap('返回')

@@ -109,6 +109,23 @@ test('freight is paid in WeChat, and a group buy is picked up', async ({ app, se
   expect(group.status).toBe(5)
 })
 
+test('a buy-out paid from the me tab sends nobody to the pavilion', async ({ app, server }) => {
+  const order = newest(server.db.orderSeconds.find(({ status }) => status === 1))
+  Object.assign(order, { orderLoanId: loanIn(server, 4).id })
+  financeOf(server.db, 'U1001').remaining = 1000
+  await app.open('pages/index/index', { as: 'reader' })
+  await app.tap('我的')
+  await card(app, '二手订单').getByRole('button', { name: '支 付' }).tap()
+  await app.settle()
+  await app.tap('立即支付')
+  await app.sees('您已成功支付该二手书单')
+  expect(order.status).toBe(7)
+  await app.tap('完成')
+  await app.isAt('pagesmy/pages/other/attention')
+  await app.tap('返回')
+  await app.isAt('pages/index/index')
+})
+
 for (const [heading, orderType, result, stays] of [
   ['新书订单', 1, 'paySuccessNew', 1],
   ['团购订单', 2, 'paySuccessGroup', 0],

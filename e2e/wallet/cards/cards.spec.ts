@@ -226,3 +226,29 @@ test('a physical card is bound by its code, and five wrong ones lock the page', 
   await app.tap('确定')
   await app.sees('兑换功能已锁定，次日将自动解锁。')
 })
+
+test('a card that came without an answer is found in the wallet, not refused', async ({ app, another }) => {
+  const key = 'READ2468BOOK1357'
+  await app.open(`${at('cardVoucher')}?navsindex=1`, { as: 'reader' })
+  await app.tap('绑定新卡')
+  await app.fill('请输入卡密', key)
+  await app.settle()
+  await app.loseAnswer('card/bindingCard*')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText(/网络/)
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('绑定成功')
+  await app.isAt(at('cardVoucher'))
+  await app.sees('¥100.00')
+
+  // Where the wallet can't be read, nobody can tell.
+  const friend = await another()
+  await friend.page.route('**/card/query?*', (route) => route.fulfill({ json: busy }))
+  await friend.open(`${at('checkDraw')}?id=ZS2`, { as: '13800000002' })
+  await friend.settle()
+  await friend.loseAnswer('cardGive/receiveCard')
+  await friend.tap('立即领取')
+  await expect(friend.toast).toHaveText(/网络/)
+  await friend.tap('立即领取')
+  await expect(friend.toast).toHaveText('这张卡可能已经到账，请在卡券中查看')
+})

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { underway } from '@/foundation/async/underway'
 import { useRecord } from '@/foundation/async/useRecord'
 import { momentOf } from '@/foundation/format/dates'
 import { fixed } from '@/foundation/money'
@@ -7,8 +8,9 @@ import { openSettlement, type SettlementRow } from '@/foundation/records/settlem
 import { isSet, type Sparse } from '@/foundation/records/sparse'
 import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
-import { showToast } from '@/runtime/overlays'
-import { every, onShareAppMessage, onUnload, openPage } from '@/runtime/pages'
+import { getStorage } from '@/phone/storage'
+import { showModal, showToast } from '@/runtime/overlays'
+import { every, onShareAppMessage, onUnload, openPage, topPage, usePage } from '@/runtime/pages'
 import { useLocalFile } from '@/sharecards/kit/useLocalFile'
 import { groupTimeLeft } from '@/shell/cards/groupActivity'
 import { onShowLoggedIn } from '../entry'
@@ -28,6 +30,7 @@ const path = '/client/groupActivity'
 
 /** One group buy: what is known of it, its countdown, and what the reader can do. */
 export function useGroupBuy(id = '') {
+  const page = usePage()
   const detail = useRecord(
     async () => (await getData<GroupDetail>(`${path}/detail`, { id })).data ?? undefined,
   )
@@ -59,11 +62,16 @@ export function useGroupBuy(id = '') {
   const timeLeft = computed(() => groupTimeLeft(group.value?.groupEndTime, now.value))
   const isOver = computed(() => !(momentOf(group.value?.groupEndTime) - now.value >= 1000))
 
-  async function load() {
+  let peopleRead: Promise<unknown> | undefined
+  async function loadPeople() {
+    if (await tiers.load()) await Promise.all([participants.load(), joined.load()])
+  }
+
+  function load() {
     now.value = Date.now()
     void books.load()
     void detail.load()
-    if (await tiers.load()) await Promise.all([participants.load(), joined.load()])
+    return (peopleRead = loadPeople())
   }
 
   /** The end causes one reload for each show, however long the server takes to settle the group. */
@@ -82,16 +90,25 @@ export function useGroupBuy(id = '') {
   })
   onUnload(forgetReload)
 
+  async function mayJoin() {
+    // Who comes back from paying is among the participants only when they have been read again.
+    await underway(Promise.resolve(peopleRead))
+    const isOwn = ({ userId }: Participant) =>
+      isSet(userId) && String(userId) === String(getStorage('userId'))
+    const hasJoined = participants.record.value?.some(isOwn)
+    return !hasJoined || showModal({ title: '提示', content: '您已参加此团，是否再买一份？' })
+  }
+
   const cantuan = useAction(async () => {
     const bookList = books.record.value?.map((book) => ({ ...book, amount: 1 }))
-    if (bookList?.length)
-      await openSettlement({
-        bookList,
-        day: 7,
-        booktype: 4,
-        groupId: id,
-        groupName: group.value?.groupName ?? '',
-      })
+    if (!bookList?.length || !(await mayJoin()) || topPage() !== page) return
+    await openSettlement({
+      bookList,
+      day: 7,
+      booktype: 4,
+      groupId: id,
+      groupName: group.value?.groupName ?? '',
+    })
   })
 
   const openBook = useAction(async ({ newBookId }: SettlementRow) => {

@@ -7,7 +7,7 @@ import { goBack } from '@/foundation/navigation/back'
 import { payOrder, payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getData, postJson, success } from '@/foundation/request'
+import { getData, isLost, postJson, success } from '@/foundation/request'
 import { positive } from '@/payment/feeCalculateDetail'
 import { showModal, showToast } from '@/runtime/overlays'
 import { onLoad, topPage, usePage } from '@/runtime/pages'
@@ -77,7 +77,7 @@ export function useStoreLoan() {
     // The free time ended between the two requests: a bill instead of a return.
     if (reply.data?.prepay_id) return showToast('已超过免费时间，请重新还书')
     if (success(reply)) return leave('还书成功')
-    answerLost ||= !reply
+    answerLost ||= isLost(reply)
     await endedUnheard()
   })
 

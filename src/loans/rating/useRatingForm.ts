@@ -5,6 +5,7 @@ import { wait } from '@/foundation/async/wait'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { postJson, success } from '@/foundation/request'
+import { fitted } from '@/foundation/textLimit'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { pageStack, usePage } from '@/runtime/pages'
 import type { NewEvaluation } from './orderEvaluation'
@@ -32,7 +33,7 @@ export function useRatingForm(photosLeft: () => number) {
 
   watch(
     () => form.content,
-    (text) => (form.content = text.slice(0, longestText)),
+    (text) => (form.content = fitted(text, longestText)),
   )
 
   function toggleTag(tag: string) {

@@ -26,8 +26,8 @@ export function useRatingVideo() {
     const [reply] = await uploadFile([path], 'suo')
     // It may have been deleted or replaced meanwhile.
     if (video.path !== path) return
-    const imageId = (video.id = reply.data?.imageId ?? '')
-    if (!imageId) showToast(reply.resultDes ?? '')
+    const imageId = (video.id = reply?.data?.imageId ?? '')
+    if (!imageId) showToast(reply?.resultDes ?? '')
     const cover = imageId
       ? await getData<{ imageId?: string }>('/sso/image/generateImageByVideoImageId', { imageId })
       : undefined

@@ -9,12 +9,14 @@ import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import { replacePage, topPage, usePage } from '@/runtime/pages'
+import { openPage, replacePage, topPage, usePage } from '@/runtime/pages'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { returnBill } from '../shared/loanReturn'
 import { pickPavilion } from './useReturnPavilion'
 import { useReturnPhoto } from './useReturnPhoto'
 import type { ReturningBooks } from './useReturningBooks'
+
+const payResult = '/pagesmy/pages/other/paySuccess'
 
 /**
  * Submits a return: photo, overdue fee, return request. Finished steps are kept after a failure, so the next tap
@@ -89,18 +91,15 @@ export function useGivingBack(returning: ReturningBooks) {
       sheet: payShow,
       async paid(tradeNo) {
         forgetVisit()
-        if (tradeNo) return openPayResult({ tradeNo })
+        if (tradeNo) return replacePage(payResult, { tradeNo, isReturn: 1 })
         if (!byBalance) return finish()
         await leave()
         showToast('图书已还，等待书阁核验')
       },
-      // Without the trade: WeChat never reports one that was given up.
-      cancelled: () => openPayResult({ payStatus: 2 }),
+      // Without the trade: WeChat never reports one that was given up. This page stays below for another try.
+      cancelled: () => openPage(payResult, { payStatus: 2, isReturn: 1 }),
     })
   }
-
-  const openPayResult = (result: { tradeNo: string } | { payStatus: 2 }) =>
-    replacePage('/pagesmy/pages/other/paySuccess', result)
 
   async function finishIfReturned() {
     if ((await bill.state()) === 'paid') await finish()

@@ -27,7 +27,7 @@ export function useReturnPhoto() {
   async function send() {
     if (!returnUserPhotoImageId.value) {
       const [reply] = await uploadFile([picture.value])
-      returnUserPhotoImageId.value = reply.data?.imageId ?? ''
+      returnUserPhotoImageId.value = reply?.data?.imageId ?? ''
     }
     return !!returnUserPhotoImageId.value
   }

@@ -217,6 +217,11 @@ const isIn = ({ status }: OrderLoan, ...states: number[]) => states.includes(Num
 
 export const isOnLoan = (order: OrderLoan) => isIn(order, loanStatus.onLoan)
 
+export const isCancelled = (order: OrderLoan) => isIn(order, loanStatus.cancelled)
+
+/** Cancelled before anything was paid. */
+export const endedUnpaid = (order: OrderLoan) => isCancelled(order) && !order.payTime && !order.sendTime
+
 /** The books came back after the buffer, which costs something. */
 export const isLateReturn = (order: OrderLoan) =>
   isIn(order, loanStatus.returnOverdue, loanStatus.returnOverdueToo)

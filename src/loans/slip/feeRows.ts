@@ -3,7 +3,7 @@ import type { Amount } from '@/foundation/money'
 import { positive, yuanOf, type FreeDeposiType } from '@/payment/feeCalculateDetail'
 import type { FeeRow } from '../shared/feeRow'
 import type { LoanOrderItem } from '../shared/loanOrderItem'
-import { isFreightWaived, isInStoreLoan, takenThere, type OrderLoan } from '../shared/orderLoan'
+import { isCancelled, isFreightWaived, isInStoreLoan, takenThere, type OrderLoan } from '../shared/orderLoan'
 import { forChildren } from './bookLists'
 
 const off = (amount: Amount) => -positive(amount)
@@ -29,9 +29,10 @@ export const feeRows = (order: OrderLoan, bookList: LoanOrderItem[]): FeeRow[] =
   ]),
 ]
 
-function depositRow({ freeDepositType, depositFee }: OrderLoan): FeeRow {
+function depositRow(order: OrderLoan): FeeRow {
+  const { freeDepositType, depositFee } = order
   const words = depositWaiver({ freeDeposiType: Number(freeDepositType) as FreeDeposiType })
-  const row = { name: '押金', note: '还书核验通过自动退回' }
+  const row = { name: '押金', note: isCancelled(order) ? undefined : '还书核验通过自动退回' }
   return words ? { ...row, words, before: positive(depositFee) } : { ...row, amount: positive(depositFee) }
 }
 

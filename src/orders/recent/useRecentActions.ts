@@ -17,7 +17,13 @@ import { newTotals, openOrderNew, readOrderNew, type NewKind, type OrderNew } fr
 import { isSecondIn, openOrderSecond, rateSecond, secondActions } from '../shared/orderSecond'
 import { goRoutePersonalStudy } from '../shared/recentStudyOrder'
 import { useReceiveGroup } from '../shared/useOrderChanges'
-import { newPayResult, openSecondResult, useNewPayment, useSecondPayment } from '../shared/usePurchasePayment'
+import {
+  newPayResult,
+  openBuyOutResult,
+  openSecondResult,
+  useNewPayment,
+  useSecondPayment,
+} from '../shared/usePurchasePayment'
 import { pointsOrderRow } from './pointsOrder'
 import type { RecentCard, SecondRow, ShareRow } from './recentRows'
 
@@ -82,7 +88,8 @@ export function useRecentActions(rows: () => readonly LatelyOrder[], getData: ()
   const newBook = useNewPayment(newPayResult('newBook'))
   const groupBuy = useNewPayment(newPayResult('groupBuy'))
   const second = useSecondPayment({
-    paid: (_order, tradeNo) => openSecondResult(tradeNo),
+    paid: ({ id, orderLoanId }, tradeNo) =>
+      orderLoanId ? openBuyOutResult(id, tradeNo) : openSecondResult(tradeNo),
     cancelled: () => openSecondResult(),
   })
   const yiquzoGroup = useReceiveGroup(getData, { recent: true })

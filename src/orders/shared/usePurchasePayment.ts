@@ -114,3 +114,13 @@ export function useSecondPayment(outcome: PayOutcome<UnpaidSecond>) {
 /** Replaces the page with the result of a used purchase, which reads the order itself. */
 export const openSecondResult = (tradeNo?: string) =>
   replacePage('/pagesbookBasket/pages/paySuccess', { booktype: 2, tradeNo })
+
+/** The same for a paid buy-out, whose books nobody has to fetch. */
+export const openBuyOutResult = (orderId: string, tradeNo?: string) =>
+  replacePage('/pagesmy/pages/other/paySuccessAddtime', {
+    isOverduce: 1,
+    isBuyBook: 1,
+    from: 'list',
+    orderId,
+    ...(tradeNo ? { tradeNo } : { payStatus: 1 }),
+  })

@@ -1,6 +1,6 @@
 import { usePayment, type Payment } from '@/foundation/pay/usePayment'
 import { topPage, usePage } from '@/runtime/pages'
-import { loanStatus, type LoanAction, type OrderLoan } from '../orderLoan'
+import { isCancelled, type LoanAction, type OrderLoan } from '../orderLoan'
 
 /** The page on which a loan's actions are offered. */
 export interface LoanHost {
@@ -34,7 +34,7 @@ export function useLoanPayment(host: LoanHost) {
       async state() {
         const order = await host.reread(loan.id)
         if (order?.status == null) return undefined
-        if (Number(order.status) === loanStatus.cancelled) return 'gone'
+        if (isCancelled(order)) return 'gone'
         return owes(order) ? 'due' : 'paid'
       },
       async paid(tradeNo) {

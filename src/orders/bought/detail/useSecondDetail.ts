@@ -25,7 +25,7 @@ import {
   type StudyOrder,
 } from '../../shared/studyOrder'
 import { useContinueSecond } from '../../shared/useOrderChanges'
-import { openSecondResult, useSecondPayment } from '../../shared/usePurchasePayment'
+import { openBuyOutResult, openSecondResult, useSecondPayment } from '../../shared/usePurchasePayment'
 import { useOrderDetail, useOrderItems } from './useOrderDetail'
 
 /** An order in a personal study has a page of its own. Here, unlike in the lists, any after-sale counts. */
@@ -70,7 +70,8 @@ export function useSecondDetail() {
   }
 
   const { sheet, settlementSubmit } = useSecondPayment({
-    paid(_, tradeNo) {
+    paid({ orderLoanId }, tradeNo) {
+      if (orderLoanId) return openBuyOutResult(orderId, tradeNo)
       if (tradeNo) return openSecondResult(tradeNo)
       void load()
       return openPage('/pagesbookBasket/pages/paySuccessNew', { zaici: 1, payStatus: 1 })

@@ -10,6 +10,7 @@ it.each<[Partial<ApiOrder>, string, string[], object?]>([
     ['立即支付'],
     { amountLabel: '应付', paidAmount: 9, productName: '1本图书' },
   ],
+  [{ status: 1, totalPay: 0, orderFee: 18.88 }, '待付款', ['立即支付'], { paidAmount: 0 }],
   [{ status: 8 }, '待自提', []],
   [{ status: 9 }, '已关闭', [], { statusKey: 'closed' }],
   [{ status: 'P3', orderSource: 1 }, '已关闭', []],

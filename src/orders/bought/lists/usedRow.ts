@@ -1,6 +1,6 @@
 import type { ImageValue } from '@/foundation/format/images'
 import type { Amount } from '@/foundation/money'
-import type { Sparse } from '@/foundation/records/sparse'
+import { isSet, type Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
 import { entriesOf, type Entries } from '@/shell/orders/orderTexts'
 import {
@@ -95,7 +95,8 @@ function studyOrderStatus(order: ApiOrder) {
 
 function normalizeUsedOrder(raw: ApiOrder): UsedRow {
   const statusKey = secondStatus(raw.status)
-  const price = raw.totalPay || raw.orderFee || raw.amountMoney || 0
+  // A reading card may cover it all.
+  const price = isSet(raw.totalPay) ? raw.totalPay : raw.orderFee || raw.amountMoney || 0
   const product = {
     productName: raw.bookName || raw.bookNames || `${raw.amount || 1}本图书`,
     cover: firstImage(entriesOf(raw.bookImgs as Entries)[0] || raw.bookImg),
