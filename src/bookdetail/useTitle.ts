@@ -64,7 +64,7 @@ export function useTitle(page: PageState, others: Others) {
   /** A refusal can be tried again, like no answer: a busy server must not read as "no such book". */
   function giveUp(reply?: Reply) {
     page.waiting = success(reply) ? 'unknown' : 'failed'
-    page.refusal = success(reply) ? undefined : (reply?.resultDes ?? undefined)
+    page.refusal = success(reply) || isLost(reply) ? undefined : reply?.resultDes
   }
 
   /** Loads whatever the page was opened for, or loads it again. */

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { time, type DateText } from '@/foundation/format/dates'
 import { moneyAccount } from '@/foundation/records/finance'
-import type { Reply } from '@/foundation/request'
+import { success, type Reply } from '@/foundation/request'
 import { onLoad, usePage } from '@/runtime/pages'
 import type { FinanceHistory } from '../balance/financeHistory'
 import { useRecord } from '@/foundation/async/useRecord'
@@ -11,8 +11,11 @@ export const timeRow = (date: DateText) => ({ label: '交易时间', value: date
 /** Loads the movement that the query names; `frame` is what `TransactionDetails` needs of it. */
 export function useMovement<T extends { id?: string }>(ask: (id?: string) => Promise<Reply<T>>) {
   const { id, distinguish } = usePage().query
-  const { record, failed, load } = useRecord(() => ask(id))
-  const entry = computed(() => (record.value?.data?.id ? record.value.data : undefined))
+  const { record, failed, load } = useRecord(async () => {
+    const reply = await ask(id)
+    return success(reply) ? (reply.data ?? ({} as T)) : undefined
+  })
+  const entry = computed(() => (record.value?.id ? record.value : undefined))
   onLoad(load)
 
   const frame = computed(() => ({

@@ -1,4 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
+import { fixed } from '@/foundation/money'
+import { isNewSum } from '@/foundation/pay/newSum'
 import { queryUserHome, type UserHome } from '@/foundation/records/user'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
@@ -61,6 +63,13 @@ export function useVipOffer() {
   })
   const plan = computed(() => plans.value?.[index.value] ?? plans.value?.[0])
   const priceOf = (offered: VipInfo) => (upgrade ? offered.upgradeFee : payablePrice(offered, !!code.value))
+
+  /** Reads the plans again; true when the page has shown what the chosen one costs now. */
+  async function isPriceSeen() {
+    const shown = () => plan.value && `${plan.value.id} ${fixed(priceOf(plan.value))}`
+    const before = shown()
+    return !!(await loadPlans()) && !isNewSum(before, shown())
+  }
 
   function showType(type: number) {
     // The plans of one type must never be bought under the card of the other.
@@ -140,6 +149,7 @@ export function useVipOffer() {
     code,
     failed: computed(() => failed.value || undecided.value),
     priceOf,
+    isPriceSeen,
     chooseType,
     enterCode,
     load,

@@ -14,7 +14,7 @@ import type { VipOffer } from './useVipOffer'
 import { durationName, typeName } from './vipInfo'
 
 /** Orders the chosen plan and pays for it. */
-export function useVipOrder({ scene, upgrade, renewal, vipType, plan, code, priceOf }: VipOffer) {
+export function useVipOrder({ scene, upgrade, renewal, vipType, plan, code, priceOf, isPriceSeen }: VipOffer) {
   const page = usePage()
   const { pay, paying } = usePayment()
   const showPay = ref(false)
@@ -37,6 +37,7 @@ export function useVipOrder({ scene, upgrade, renewal, vipType, plan, code, pric
     if (!chosen) return upgrade && showToast('暂无可升级的会员')
     const vipId = chosen.id
     if (!inDoubt || order.value?.vipId !== vipId) {
+      if (!(await isPriceSeen())) return
       const fee = { type: -1, title: durationName(chosen), couponGroupFee: priceOf(chosen) } as const
       const reply = await postJson<{ needPay?: string; orderId?: string }>(
         upgrade ? '/client/orderVip/upgradeAdd' : '/client/orderVip/add',

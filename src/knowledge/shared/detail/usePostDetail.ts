@@ -61,7 +61,7 @@ export function usePostDetail<Shown extends ReadPost>(
     const { reply } = answer
     // What is being read stays when the network or the login fails, but not when the server no longer gives it.
     if (condata.value && (isLost(reply) || needsLogin(reply))) return
-    if (!success(reply)) return void (failure.value = reply.resultDes ?? '')
+    if (!success(reply)) return void (failure.value = isLost(reply) ? '' : (reply.resultDes ?? ''))
     if (!reply.data) return void (failure.value = '内容不存在或已删除')
     failure.value = undefined
     condata.value = withPictures(reply.data, type)

@@ -29,19 +29,22 @@ export function useCardCheckout() {
   const rcOrderFreeTransFee = ref<string>()
   const newest = latest()
 
+  /** True when the server has priced what is chosen. */
   async function calculate() {
     address.value = getStorage('address')
     operateInvoice.value = getStorage('operateInvoice')
-    if (!booklist.length) return
+    if (!booklist.length) return false
     asking.value = true
     void readFactor()
     const answer = await newest(
       Promise.all([terms.value, postJson<CardFee>('/client/orderCard/addFeeCalculate', fields.value)]),
     )
-    if (!answer) return
+    if (!answer) return false
     asking.value = false
     const [asked, reply] = answer
-    if (success(reply) && hasTotal(reply.data)) priced.value = { terms: asked, fee: reply.data }
+    if (!success(reply) || !hasTotal(reply.data)) return false
+    priced.value = { terms: asked, fee: reply.data }
+    return true
   }
 
   async function readFactor() {

@@ -1,7 +1,8 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
-import type { Amount } from '@/foundation/money'
+import { fixed, type Amount } from '@/foundation/money'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
+import { isNewSum } from '@/foundation/pay/newSum'
 import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { payMethodOf, payOrder, payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
@@ -18,7 +19,7 @@ interface MadeOrder {
 }
 
 /** From the submit button to the result page. An order is made once for the same terms. */
-export function useCardOrder({ lacksAddress, isPriced, fee, fields, terms }: CardCheckout) {
+export function useCardOrder({ lacksAddress, isPriced, fee, fields, terms, calculate }: CardCheckout) {
   const page = usePage()
   const { pay, paying } = usePayment()
   const order = shallowRef<MadeOrder>()
@@ -27,10 +28,15 @@ export function useCardOrder({ lacksAddress, isPriced, fee, fields, terms }: Car
   const submit = useAction(async () => {
     if (lacksAddress.value) return showToast('请添加地址')
     if (!isPriced.value || paying.value) return
-    if (order.value?.terms !== terms.value && !(await addOrder())) return
+    if (order.value?.terms !== terms.value && !((await isPriceSeen()) && (await addOrder()))) return
     if (Number(order.value!.totalPay) > 0) visible.value = true
     else await payWith(payRow.balance)
   })
+
+  async function isPriceSeen() {
+    const shown = fixed(fee.value!.totalPay)
+    return (await calculate()) && !isNewSum(shown, fixed(fee.value!.totalPay))
+  }
 
   async function addOrder() {
     const asked = { totalPay: fee.value!.totalPay, terms: terms.value }
