@@ -3,7 +3,7 @@ import { plainRefusals as refusals } from '@/foundation/device/pickPictures'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { underway } from '@/foundation/async/underway'
-import { getData, isLost, needsLogin, post, postJson, success } from '@/foundation/request'
+import { getData, isRefused, post, postJson, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { wechatSignIn } from '@/phone/signIn'
 import { getStorage } from '@/phone/storage'
@@ -89,8 +89,7 @@ export function usePersonalInformation() {
     const name = userdata.value?.userName ?? store.userInfo.nickName
     const reply = await underway(post('/client/loginOut', { name }, 'wutip'))
     // Neither a missing network nor a session that has already ended keeps the user logged in.
-    if (!success(reply) && !isLost(reply) && !needsLogin(reply))
-      return showToast(reply.resultDes || '退出失败，请重试', { duration: 2000 })
+    if (isRefused(reply)) return showToast(reply.resultDes || '退出失败，请重试', { duration: 2000 })
     forgetUser()
     await showMeTabAnew()
   })

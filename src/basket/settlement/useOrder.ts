@@ -4,7 +4,7 @@ import { fixed } from '@/foundation/money'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill, type Payment } from '@/foundation/pay/usePayment'
-import { postJson, isLost, success } from '@/foundation/request'
+import { isRefused, needsLogin, postJson } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
@@ -89,7 +89,8 @@ export function useOrder(
       oldTotalPay: checkout.feeCalculateDetail?.totalPay,
     }
     const reply = await postJson<{ orderId?: string }>('/client/orderLoan/add', body)
-    if (!success(reply) && !isLost(reply)) {
+    if (needsLogin(reply)) return
+    if (isRefused(reply)) {
       showToast(reply.resultDes ?? '', { duration: 2000 })
       void getFeeCalculate()
       return

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { isNewSum } from '@/foundation/pay/newSum'
-import { isLost, success, type Reply } from '@/foundation/request'
+import { isRefused, success, type Reply } from '@/foundation/request'
 
 interface Pricing<Fee> {
   ask: () => Promise<Reply<Fee>>
@@ -40,7 +40,7 @@ export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp }: Pri
       take(reply.data)
       return true
     }
-    const refused = !success(reply) && !isLost(reply) ? reply : undefined
+    const refused = isRefused(reply) ? reply : undefined
     if (refused && giveUp?.(refused)) return price()
     failed.value = true
     refusal.value = refused?.resultDes || ''

@@ -30,6 +30,9 @@ export const isLost = (reply: Reply | undefined) => !reply || reply.resultCode =
 /** The server takes the user for a visitor. Whoever waited for the answer has been led to the login. */
 export const needsLogin = (reply: Reply | undefined) => reply?.resultDes === '未登录'
 
+/** The server has a reason of its own, which `resultDes` tells. */
+export const isRefused = (reply: Reply | undefined) => !success(reply) && !isLost(reply) && !needsLogin(reply)
+
 /** Parses a response body. A numeric `resultCode` gets its six digits back, so callers compare strings only. */
 export function parseReply<T = unknown>(body: string): Reply<T> {
   const reply = JSON.parse(body) as Reply<T>

@@ -5,7 +5,7 @@ import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill } from '@/foundation/pay/usePayment'
-import { postJson, isLost, success } from '@/foundation/request'
+import { isRefused, needsLogin, postJson } from '@/foundation/request'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
@@ -69,7 +69,8 @@ export function usePurchaseOrder(terms: Ordering & Checks) {
 
   async function clickPayBtn(body: object) {
     const reply = await postJson<{ orderId?: string }>(kind.addPath, body)
-    if (!success(reply) && !isLost(reply)) return void terms.refused?.()
+    if (needsLogin(reply)) return
+    if (isRefused(reply)) return void terms.refused?.()
     // An empty id says that no order was made.
     if (reply.data?.orderId === '')
       return showToast(reply.resultDes || '订单未提交成功，请重试', { duration: 2000 })
