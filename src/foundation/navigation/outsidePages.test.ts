@@ -53,7 +53,7 @@ function keysIn(file: string) {
 const pointers = new RegExp(
   `^(${[
     String.raw`\w*(id|Ids?|Codes?|Nos?|[tT]ype|TypeArr|[iI]ndex|IdList|IndexPage)|(is|has|show)[A-Z]\w*`,
-    'categoryName|code|from|isbn|name|page|q|scene|state|tab|title|url',
+    'categoryName|codes?|from|isbn|name|page|q|scene|state|tab|title|url',
     'aiGenerated|append|applyJoin|basket|btn|bundle|cactive|category|choose|delta|distinguish|edit|editStore',
     'findBooks|finishedStatus|group|mallCategory|owner|popup|readingBenefit|restoreEntry|role|select|shareBook',
     'shenqin|shortcutContent|source|upperActive|upperActiv2|usageAmountRange',
@@ -74,7 +74,7 @@ test('a page that believes its query, or shows a result, opens from no banner an
 
 test('every share and every code of the app leads to a page that links open', () => {
   const written =
-    /(?:path: (?:addressOf\(\s*)?|(?:shareInviting|getShareQRCode|need)\(|page: (?=.pages\w*\/))['`]\/?(pages\w*\/[\w/]+)/g
+    /(?:path(?::| =) (?:addressOf\(\s*)?|(?:shareInviting|getShareQRCode|need)\(|page: (?=.pages\w*\/))['`]\/?(pages\w*\/[\w/]+)/g
   const inviting = pages.filter(([, files]) => files.flatMap(keysIn).includes('inviterShareBookNo'))
   const targets = new Set([
     ...[...sources.values()].flatMap((text) => found(text, written)).filter(isRoute),

@@ -7,6 +7,7 @@ export const sharedPages: readonly RoutePath[] = [
   'pagesActivity/pages/activeDetail',
   'pagesActivity/pages/activeSignIn',
   'pagesListening/listeningDetails',
+  'pagesPoints/earnPoints/earnPoints',
   'pagesbookBasket/pages/settlement',
   'pagesbookBasket/pages/settlementBuyused',
   'pagesclock/pages/readClockDetails',

@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { openPage, pageStack, relaunchPage } from '@/runtime/pages'
+import { openPage, pageStack, relaunchPage, topPage } from '@/runtime/pages'
 import { addressOf, registerPages } from '@/runtime/routeTable'
 import { showToast } from '@/runtime/overlays'
+import { leavingGuards } from '../navigation/back'
 import { openLink } from './openLink'
 
 vi.mock('@/runtime/overlays', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
@@ -54,6 +55,17 @@ test.each([
   openLink(link)
   expect(opened()).toEqual([shell])
   expect(showToast).toHaveBeenCalledWith('该页面暂时无法打开')
+})
+
+test.each([
+  [true, ['/pages/index/index?freeid=1']],
+  [false, [shell, agreements]],
+])('a link to the shell costs an entry only if the user agrees: %s', async (agrees, stack) => {
+  await openPage(agreements)
+  leavingGuards.set(topPage()!, { pass: async () => agrees, settle: () => undefined })
+  openLink('pagora://pages/index/index?freeid=1')
+  await new Promise((done) => setTimeout(done))
+  expect(opened()).toEqual(stack)
 })
 
 test('a link that starts the app waits for the entry page and opens above the shell', async () => {
