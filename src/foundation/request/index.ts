@@ -225,7 +225,9 @@ const say = (text: string | undefined) => showToast(text ?? '', { duration: 2000
 
 /** Opens the login for a person who waits, and for a page that is read with a POST once the login has lapsed. */
 function leadToLogin(kind: Kind, own: Asker) {
-  const waits = own.kind === 'person' && own.page === topPage()
+  const page = topPage()
+  // One tap may ask for several things, and the first answer has led to the login already.
+  const waits = own.kind === 'person' && (own.page === page || page?.route === loginPage)
   if (!waits && !(own.kind === 'page' && rules[kind].body && store.loginStatus)) return false
   if (kind === 'get') removeStorage('danshua')
   hideLoading()

@@ -342,6 +342,12 @@ test('a book whose label has not come out is remembered and asked about until it
 
   await press(app, '修改')
   await app.sees('1本图书还没有打签')
+  // A deletion that isn't saved leaves the book in the order, and its label missing.
+  await remove(app, 1)
+  await app.back()
+  await press(app, '不保存')
+  await press(app, '修改')
+  await app.sees('1本图书还没有打签')
   await expect(app.screen.getByText('未打签')).toHaveCount(1)
   await press(app, '提交')
   await app.sees('1本图书还没有打签，仍要提交吗？')

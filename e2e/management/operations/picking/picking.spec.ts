@@ -54,7 +54,9 @@ test('an order is picked with one copy replaced and one missing, and its reader 
   await press(app, '罪与罚', '找到了')
 
   const sent = app.page.waitForRequest(/finishDistribute/)
+  await app.loseAnswer('client/applet/distribut/finishDistribute')
   await app.tap('配货完成')
+  await app.sees('网络异常，请重试')
   expect((await sent).postDataJSON()).toMatchObject({
     orderId: `PH${loan.id}`,
     orderItemFinishBeans: items.map(({ id, bookItemId }, index) => ({
@@ -66,6 +68,8 @@ test('an order is picked with one copy replaced and one missing, and its reader 
       orderType: '1',
     })),
   })
+  // The next try is refused, since the first has arrived; the result tells so.
+  await app.tap('配货完成')
   await app.isAt(result)
   await app.sees('成功')
   await expect(app.screen.getByRole('listitem')).toHaveText([/找到了/, /找到了/, /没找到/])

@@ -28,11 +28,21 @@ export function useLabelsDue(
   const add = (key: number, { bookNum }: QualifiedRow) =>
     setDue(key, Math.max(1, parseInt(String(bookNum)) || 1))
 
+  /** The missing labels by the copy's id, and what was deleted here, as text: only a change is written down. */
   const byId = computed(() => {
     const stored = qualifiedList.lines.filter(({ key, row }) => row.id && due.has(key))
-    return JSON.stringify(Object.fromEntries(stored.map(({ key, row }) => [row.id, due.get(key)])))
+    const missing = Object.fromEntries(stored.map(({ key, row }) => [row.id, due.get(key)]))
+    return JSON.stringify([missing, qualifiedList.deletedIds])
   })
-  watch(byId, (text) => keepLabelsDue(shareId.value, JSON.parse(text)), { flush: 'sync' })
+
+  function keep(text: string) {
+    const [missing, deletedIds] = JSON.parse(text) as [Record<string, number>, string[]]
+    const kept = labelsDueOf(shareId.value)
+    // A book whose deletion is never saved stays in the order.
+    for (const id of deletedIds) if (kept[id]) missing[id] = kept[id]
+    keepLabelsDue(shareId.value, missing)
+  }
+  watch(byId, keep, { flush: 'sync' })
 
   /** Takes up what an earlier visit has left, without what the print page has done since. */
   function recall() {

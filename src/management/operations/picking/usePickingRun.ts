@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { givesUp, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
 import type { Sparse } from '@/foundation/records/sparse'
-import { encodeFields, post, postJson, success } from '@/foundation/request'
+import { encodeFields, isLost, needsLogin, post, postJson, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import { openPage, topPage, usePage } from '@/runtime/pages'
@@ -84,12 +84,18 @@ export function usePickingRun() {
       })),
     })
 
+  let unanswered = false
+
   const finish = useAction(async () => {
     if (!ready.value) return
     if (undecided.value) return showToast('全部确认完成后，才能完成', { duration: 1000 })
     // The way back from the result leads here; the run is not sent twice.
-    finished.value ||= success(await send())
-    if (finished.value && topPage() === page)
+    const reply = finished.value ? undefined : await send()
+    finished.value ||= success(reply)
+    // Refused after a lost answer, the run may have been finished by the first try: the result tells.
+    const mayBeFinished = unanswered && !isLost(reply) && !needsLogin(reply)
+    unanswered ||= !finished.value && isLost(reply)
+    if ((finished.value || mayBeFinished) && topPage() === page)
       await openPage('/pagesmanagement/bookMatching/BookMatchResult', { orderIds })
   })
 
