@@ -181,7 +181,16 @@ test("books are donated to a group's drop-off point", async ({ app, server }) =>
   await app.isAt('pageshome/pages/donate')
   await app.tap('提交')
   await app.sees('捐赠确认')
-  await send(app, '已送达', 'handleOrder/organizeGroupAdd')
+  app.expectFault(/organizeGroupAdd/)
+  await app.once('**/organizeGroupAdd', (route) => route.abort())
+  await app.tap('已送达')
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  await app.tap('返回')
+  await app.sees(/可能已经成功/)
+  await app.tap('继续填写')
+  await app.tap('提交')
+  await app.tap('已送达')
+  await send(app, '仍要提交', 'handleOrder/organizeGroupAdd')
   await app.sees('提交成功')
   expect(server.db.donations).toMatchObject([
     { bookNum: 50, organizeType: 2, organizeId: 'OG1', organizeName: '乡村小学图书角计划', addressId: 'GA3' },

@@ -104,6 +104,15 @@ test('a failure is named, keeps what was typed and can be tried again', async ({
   await app.tap('确定')
   await expect(app.toast).toHaveText('删除失败')
   await expect(first).toContainText('还在吗')
+
+  await app.loseAnswer('client/userComment/add')
+  await send(app, '好书')
+  await app.tap('发送')
+  await app.sees(/可能已经成功/)
+  await app.tap('取消')
+  await send(app, '另一句')
+  await expect(first).toContainText('另一句')
+  expect(server.db.userComments.filter(({ content }) => content === '好书')).toHaveLength(1)
 })
 
 test('a visitor reads all comments and logs in to write', async ({ app, server }) => {

@@ -165,6 +165,27 @@ test('a refusal keeps the form, and a lost answer makes no second order', async 
   await submit(app)
   await app.isAt(statusPage)
   expect(server.db.bookShares.slice(before)).toMatchObject([{ remark: '两箱' }])
+
+  const openAnother = () => app.page.evaluate((route) => (location.hash = `/${route}`), form)
+  await openAnother()
+  await app.loseAnswer('bookShare/add')
+  await submit(app)
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  await app.back()
+  await app.isAt(statusPage)
+  await openAnother()
+  await submit(app)
+  await app.isAt(statusPage)
+  expect(server.db.bookShares).toHaveLength(before + 2)
+
+  // No earlier order passes for one that never arrived.
+  await openAnother()
+  await app.once('**/bookShare/add', (route) => route.abort())
+  await submit(app)
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  await submit(app)
+  await app.isAt(statusPage)
+  expect(server.db.bookShares).toHaveLength(before + 3)
 })
 
 test('an organisation page keeps the share to its own pavilions', async ({ app, server }) => {

@@ -175,6 +175,8 @@ test('a restricted owner appeals, is rejected, and wins with evidence', async ({
   await app.fill('请说明已修改的内容或补充情况', '附上新的实拍图')
   await choosePicture(app, '最多 3 张')
   await expect(button(app, '查看照片')).toBeVisible()
+  await app.tap('返回')
+  await app.tap('继续填写')
   await app.tap('再次提交申诉')
   await app.sees('审核中')
 

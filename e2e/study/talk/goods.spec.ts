@@ -57,4 +57,16 @@ test('a sold listing is copied with a new stock, but only by its owner', async (
   await app.tap('确认发布')
   await expect(app.toast).toHaveText('复制发布成功')
   expect(server.db.studyListings[0]).toMatchObject({ title: '昆虫记', stock: 2, listingStatus: 1 })
+
+  // Only the listing whose copy was lost is asked about.
+  await act(app, '昆虫记', '复制发布')
+  await app.loseAnswer('client/personalBookstore/listing/copy*')
+  await app.tap('确认发布')
+  await app.tap('确认发布')
+  await app.sees(/可能已经成功/)
+  await app.tap('取消')
+  await app.tap('取消')
+  await act(app, '小学课外书', '复制发布')
+  await app.tap('确认发布')
+  await expect(app.toast).toHaveText('复制发布成功')
 })

@@ -53,7 +53,7 @@ test.each([
 })
 
 const sentAt = new Date(2026, 4, 1, 12).getTime()
-const sent = { title: '', comment: '窗边的书', imageId: 'a,b' }
+const sent = { categoryId: 'BJ1', title: '', comment: '窗边的书', imageId: 'a,b' }
 
 test.each([
   ['the same post', { ...sent, updateTime: '2026-05-01 12:00:03' }, true],
@@ -61,5 +61,10 @@ test.each([
   ['one by a clock that is late', { ...sent, createTime: '2026-05-01 11:55:00' }, true],
   ['an older post with the same words', { ...sent, updateTime: '2026-04-30 12:00:00' }, false],
   ['other pictures with the same words', { ...sent, imageId: 'a', updateTime: '2026-05-01 12:00:03' }, false],
+  [
+    'another book in the same words',
+    { ...sent, categoryId: 'BJ2', updateTime: '2026-05-01 12:00:03' },
+    false,
+  ],
   ['another text', { ...sent, comment: '窗边', updateTime: '2026-05-01 12:00:03' }, false],
 ])('takes for the lost post: %s', (_, row, expected) => expect(isLostPost(row, sent, sentAt)).toBe(expected))

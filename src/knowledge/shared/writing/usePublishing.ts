@@ -41,7 +41,7 @@ const ownPosts = {
 }
 type PostRecord = keyof typeof ownPosts
 type Post = Partial<
-  Record<'id' | 'title' | 'comment' | 'description' | 'updateTime' | 'createTime', string>
+  Record<'id' | 'categoryId' | 'title' | 'comment' | 'description' | 'updateTime' | 'createTime', string>
 > & {
   imageId?: ImageValue
   noteType?: number
@@ -50,11 +50,15 @@ type Post = Partial<
 /** The phone's clock and the server's may differ by this much. */
 const clockTolerance = 10 * 60_000
 
-/** Whether a lost post has arrived as this one. A missing time doesn't tell against it. */
+/**
+ * Whether a lost post has arrived as this one. Several books may be praised in the same words. A missing title or time
+ * doesn't tell against it.
+ */
 export const isLostPost = (row: Post, sent: Post, sentAt: number) =>
   (['title', 'comment', 'description'] as const).every(
     (name) => (row[name] ?? '').trim() === (sent[name] ?? '').trim(),
   ) &&
+  (!row.categoryId || String(row.categoryId) === String(sent.categoryId ?? '')) &&
   (!sent.imageId || imageIds(row.imageId).join() === imageIds(sent.imageId).join()) &&
   !(momentOf(row.updateTime ?? row.createTime) < sentAt - clockTolerance)
 

@@ -1,3 +1,4 @@
+import { createdOnceEach } from '@/foundation/async/createdOnceEach'
 import { momentOf, time, type DateText } from '@/foundation/format/dates'
 import type { Sparse } from '@/foundation/records/sparse'
 import {
@@ -100,13 +101,18 @@ export async function queryCount(target: Target) {
   return success(reply) ? Number(reply.data) || 0 : undefined
 }
 
+const add = createdOnceEach(
+  (comment: Target & { content: string }) => postJson<UserComment>('/client/userComment/add', comment),
+  JSON.stringify,
+)
+
 /** The accepted comment as it can be shown, however little of it the server returns. */
 export async function addComment(
   target: Target,
   content: string,
   link?: ThreadLink,
 ): Promise<UserComment | undefined> {
-  const reply = await postJson<UserComment>('/client/userComment/add', { ...target, content, ...link })
+  const reply = await add({ ...target, content, ...link })
   if (!success(reply)) return undefined
   const stored = (typeof reply.data === 'object' && reply.data) || {}
   return {

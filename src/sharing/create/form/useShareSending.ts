@@ -9,25 +9,30 @@ import { addShare, isShareIn, queryShares, type BookShare, type NewShare } from 
 
 const clockTolerance = 60_000
 
+/** The orders that their sharer has been shown: none of them is the lost one. */
+const shown = new Set<string>()
+
+/** One for the whole app: after a lost answer the sharer may leave the form, and share the same in another. */
+const make = createdOnce(
+  (order: NewShare) => addShare(order),
+  async ({ warehouseCode, shareBookNo, collectType }, sentAt) => {
+    const isLost = (share: BookShare) =>
+      !shown.has(share.id) &&
+      isShareIn(share, 'waiting') &&
+      share.warehouseId === warehouseCode &&
+      Number(share.shareBookNo) === shareBookNo &&
+      Number(share.collectType) === collectType &&
+      momentOf(share.createTime) > sentAt - clockTolerance
+    const reply = await queryShares(1)
+    const found = rowsOf(reply)?.find(isLost)
+    return { ...reply, data: found && { shareId: found.id } }
+  },
+)
+
 /** Sends the form's order once, and puts its status page in the form's place. */
 export function useShareSending() {
   const page = usePage()
   let made: { shareId?: string } | undefined
-
-  const make = createdOnce(
-    (order: NewShare) => addShare(order),
-    async ({ warehouseCode, shareBookNo, collectType }, sentAt) => {
-      const isLost = (share: BookShare) =>
-        isShareIn(share, 'waiting') &&
-        share.warehouseId === warehouseCode &&
-        Number(share.shareBookNo) === shareBookNo &&
-        Number(share.collectType) === collectType &&
-        momentOf(share.createTime) > sentAt - clockTolerance
-      const reply = await queryShares(1)
-      const found = rowsOf(reply)?.find(isLost)
-      return { ...reply, data: found && { shareId: found.id } }
-    },
-  )
 
   function moveOn() {
     if (!made || topPage() !== page) return
@@ -42,6 +47,7 @@ export function useShareSending() {
     if (!made) {
       const reply = await make(order)
       if (success(reply)) made = reply.data ?? {}
+      if (made?.shareId) shown.add(made.shareId)
     }
     await moveOn()
   })

@@ -1,5 +1,5 @@
 import { computed, ref, type Ref } from 'vue'
-import { createdOnce } from '@/foundation/async/createdOnce'
+import { createdOnceEach } from '@/foundation/async/createdOnceEach'
 import { useAction } from '@/foundation/async/useAction'
 import { encodeFields, postJson, success } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -17,7 +17,10 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => unkn
 
   const send = (operation: string, query: object) =>
     postJson(`/client/personalBookstore/listing/${operation}?${encodeFields(query)}`, {}, 'organizeNo')
-  const copy = createdOnce((query: object) => send('copy', query), undefined, { repeatable: true })
+  const copy = createdOnceEach(
+    (query: { listingId: string; stock: number }) => send('copy', query),
+    ({ listingId }) => listingId,
+  )
 
   const change = useAction(async (request: () => ReturnType<typeof copy>, done: string) => {
     if (!success(await request())) return

@@ -1,13 +1,17 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { entrySaved } from '@/foundation/navigation/back'
+import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { encodeFields, getData, postJson, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
+import { usePage } from '@/runtime/pages'
 import { uploadPhotos, type StudyPhoto } from '../../common/studyPhotos'
 import { getMyStudy } from '../../shared/personalBookstore'
 import { appealStatusOf, shownViolation, type StudyAppeal, type StudyViolation } from './studyViolation'
 
 export function useRoomStatus(askedId?: string) {
+  const page = usePage()
   const roomName = ref('个人书房')
   /** Both are undefined until they have been read, and empty records when there is none. */
   const violation = shallowRef<StudyViolation>()
@@ -15,6 +19,7 @@ export function useRoomStatus(askedId?: string) {
   const appealStatus = ref<ReturnType<typeof appealStatusOf>>('')
   const appealText = ref('')
   const evidenceImages = ref<StudyPhoto[]>([])
+  useUnsaved(() => [appealText.value, evidenceImages.value])
 
   async function loadName() {
     const reply = await getMyStudy()
@@ -52,6 +57,7 @@ export function useRoomStatus(askedId?: string) {
       'organizeNo',
     )
     if (!success(reply)) return
+    entrySaved(page)
     latestAppeal.value = reply.data || {}
     appealStatus.value = 'submitted'
     showToast('申诉已提交', { icon: 'success' })
