@@ -1,6 +1,7 @@
+import { daysFromNow } from '../../server/framework/time'
 import { financeOf } from '../../server/records/users'
 import { expect, test, type TestServer } from '../fixtures'
-import { buttonsRested } from '../steps'
+import { buttonsRested, press, says } from '../steps'
 
 const page = 'pageshome/pages/other/loanSlipDetails'
 
@@ -22,6 +23,48 @@ test('a loan is renewed once, as a present', async ({ app, server }) => {
   expect(loan.renewalsTime).toBe(10)
   expect(loan.deadline > deadline).toBe(true)
   expect(financeOf(server.db, 'U1001').remaining).toBe(remaining)
+})
+
+test('a present that another phone has taken meanwhile costs nothing here', async ({ app, server }) => {
+  const loan = loanIn(server, 'U1001', 4)
+  const { remaining } = financeOf(server.db, 'U1001')
+  await app.open(`${page}?id=${loan.id}`, { as: 'reader' })
+  await app.tap('续 借')
+  await app.sees(/特批续借 10 天/)
+  loan.renewalsTime = 10
+  await app.tap('确定')
+  await says(app, '借阅时长已达上限，不能再续借')
+  await expect(app.screen.getByText('续 借')).toHaveCount(0)
+  expect([loan.renewalsTime, financeOf(server.db, 'U1001').remaining]).toEqual([10, remaining])
+})
+
+test('overdue days and a deposit are paid only as the sheet has shown them', async ({ app, server }) => {
+  const { titles } = server.db
+  const late = Object.assign(loanIn(server, 'U1001', 4), { deadline: daysFromNow(-3.5) })
+  const unpaid = Object.assign(loanIn(server, 'U1001', 1), { freeDepositType: 0, depositFee: 60 })
+  const finance = Object.assign(financeOf(server.db, 'U1001'), { remaining: 500, donation: 0 })
+  Object.assign(finance, { deposit: 60, depositFrozen: 0 })
+  for (const [loan, open, pay, change] of [
+    [late, '买下图书', '支 付', () => titles.forEach((title) => (title.rent += 1))],
+    // The deposit in the account goes to another order.
+    [unpaid, '支 付', '立即支付', () => (finance.depositFrozen = 60)],
+  ] as const) {
+    finance.remaining = 500
+    await app.open(`${page}?id=${loan.id}`, { as: 'reader' })
+    await app.tap(open)
+    const sum = app.screen.getByRole('dialog').locator('.text-4xl')
+    await expect(sum).toHaveText(/\d/)
+    const shown = await sum.innerText()
+    change()
+    await press(app, pay)
+    await says(app, '价格有变动，请确认')
+    expect(finance.remaining).toBe(500)
+    await expect(sum).not.toHaveText(shown)
+    const due = Number((await sum.innerText()).replace(/[^\d.]/g, ''))
+    await buttonsRested(app)
+    await press(app, pay)
+    await expect.poll(() => finance.remaining).toBeCloseTo(500 - due)
+  }
 })
 
 test('a payment that was given up in WeChat is taken up again, and asked for once', async ({

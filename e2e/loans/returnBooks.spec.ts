@@ -1,6 +1,7 @@
+import { daysFromNow } from '../../server/framework/time'
 import { financeOf } from '../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
-import { buttonsRested, pickPhoto } from '../steps'
+import { buttonsRested, pickPhoto, says } from '../steps'
 
 const page = 'pagesmy/pages/deposit/returnBookzison'
 const photo = { name: 'books.png', mimeType: 'image/png', buffer: Buffer.from('books') }
@@ -113,6 +114,35 @@ test('a late return is scanned by the keeper first, then paid', async ({ app, an
   await expect(app.toast).toHaveText('图书已还，等待书阁核验')
   expect(order.status).toBe(7)
   expect(order.overdueFee).toBeGreaterThan(0)
+})
+
+test('a return that becomes a day later under the open sheet takes no beans that were not shown', async ({
+  app,
+  server,
+}) => {
+  const order = loanOf(server, '红楼梦', { deadline: daysFromNow(-1.5) })
+  const finance = Object.assign(financeOf(server.db, 'U1001'), {
+    remaining: 50,
+    donation: 0,
+    shareBean: 5000,
+  })
+  await open(app, order)
+  await app.tap('我已放入')
+  await pickPhoto(app, photo)
+  const sheet = app.screen.getByRole('dialog', { name: '逾期支付' })
+  await expect(sheet).toContainText('2 天')
+  await app.tap('享豆抵扣')
+  await app.screen.getByRole('radio').last().tap()
+  await expect(sheet).toContainText('0.00')
+  order.deadline = daysFromNow(-2.5)
+  await app.tap('支付')
+  await says(app, '价格有变动，请确认')
+  await expect(sheet).toContainText('3 天')
+  expect([finance.shareBean, order.status]).toEqual([5000, 4])
+  await buttonsRested(app)
+  await app.tap('支付')
+  await expect.poll(() => order.status).toBe(7)
+  expect(finance).toMatchObject({ remaining: 50, shareBean: 5000 - order.overdueFee * 100 })
 })
 
 test('a late return whose payment was given up in WeChat is not made until it is paid', async ({

@@ -1,6 +1,7 @@
 import { daysFromNow } from '../../../server/framework/time'
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { buttonsRested, says } from '../../steps'
 
 const list = 'pagesmy/pages/other/borrowedListFind'
 
@@ -40,10 +41,28 @@ test('free time runs out while the phone sleeps, and the day is paid', async ({ 
   await app.sees('超时不足1天的', '借书时间', '还书时间', '超时时长')
   expect(loan.status).toBe(1)
   await app.tap('支 付')
+  await app.sees('立即支付')
+  const sheet = app.screen.getByRole('dialog')
+  const oneDay = await sheet.innerText()
+  // Another day begins under the open sheet.
+  loan.finishTime = daysFromNow(-1.01)
+  await app.tap('立即支付')
+  await says(app, '价格有变动，请确认')
+  await expect(sheet).not.toHaveText(oneDay, { useInnerText: true })
+  expect(finance.remaining).toBe(10)
+  await buttonsRested(app)
+  await app.loseAnswer('returnPayOrder')
+  app.expectFault(/orderStoreLoan\/query/)
+  await app.once(/orderStoreLoan\/query/, (route) => route.abort())
+  await app.tap('立即支付')
+  await says(app, '支付结果确认中')
+  const { remaining } = finance
+  expect(remaining).toBeLessThan(10)
+  // A loan that has ended has no price any more, and the next tap finds it paid.
+  await buttonsRested(app)
   await app.tap('立即支付')
   await app.isAt(list)
-  expect(loan.status).toBe(2)
-  expect(finance.remaining).toBeLessThan(10)
+  expect([loan.status, finance.remaining]).toEqual([2, remaining])
 })
 
 test('the server’s fee counts when the phone’s clock is behind', async ({ app, server }) => {

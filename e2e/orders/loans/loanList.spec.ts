@@ -53,7 +53,7 @@ test('a renewal reloads the tab, a visit to the slip only its own row', async ({
   await app.tap('确定')
   await expect(card(app, loan)).toContainText('剩余36天')
   await expect(card(app, loan)).not.toContainText('续 借')
-  expect(requests).toEqual(['renewByRemainingPay', 'query'])
+  expect(requests).toEqual(['detail', 'renewByRemainingPay', 'query'])
 
   const waiting = loanIn(server, 20)
   await press(app, waiting, '我要取书')
@@ -109,7 +109,7 @@ test('a refused price opens no sheet, and a refused payment leaves it closed', a
   await expect(app.toast).toHaveText('订单已失效')
   await app.settle()
   await expect(app.screen.getByText('立即支付')).toBeHidden()
-  expect(requests).toEqual(['payOrder', 'feeCalculateByOrder'])
+  expect(requests).toEqual(['feeCalculateByOrder', 'payOrder', 'feeCalculateByOrder'])
 })
 
 test('an arrival is confirmed in its row, and a pull brings the rest up to date', async ({ app, server }) => {

@@ -1,5 +1,6 @@
 import { balanceOf } from '../../../server/wallet/ledger'
 import { expect, test, type Phone } from '../../fixtures'
+import { says } from '../../steps'
 
 const at = (name: string) => `pagesmy/pages/other/${name}`
 const busy = { resultCode: '999999', resultDes: '系统繁忙' }
@@ -127,6 +128,14 @@ test('an order that costs nothing is settled without the sheet, and made once', 
   await app.tap('无需发票')
   await app.back()
   await app.sees('¥0.00')
+  // What costs nothing is paid without a sheet, so it must still cost nothing.
+  for (const info of server.db.cardInfos) info.cardFee = 20
+  await app.tap('提交订单')
+  await says(app, '价格有变动，请确认')
+  expect(server.db.orderCards).toHaveLength(orders)
+  for (const info of server.db.cardInfos) info.cardFee = 0
+  await app.tap('提交订单')
+  await expect(app.screen.getByText('合计')).toHaveText(/0\.00/, { useInnerText: true })
   await app.once('**/orderCard/payOrder', (route) => route.fulfill({ json: busy }))
   await app.tap('提交订单')
   await expect(app.toast).toHaveText('系统繁忙')

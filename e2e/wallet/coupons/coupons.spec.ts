@@ -1,6 +1,7 @@
 import { decodeQR } from 'qr/decode.js'
 import { balanceOf } from '../../../server/wallet/ledger'
 import { expect, test } from '../../fixtures'
+import { buttonsRested, says } from '../../steps'
 
 const wallet = 'pagesmy/pages/other/cardVoucher'
 
@@ -18,10 +19,15 @@ test('a package is bought from the balance, and its coupons are in the wallet', 
   await app.tap('￥5×4张')
   await app.tap('立即购买')
   await app.sees('阅读券金额:')
+  server.db.couponGroups.find(({ couponGroupFee }) => couponGroupFee === 15.9)!.couponGroupFee = 25.9
+  await app.tap('立即支付')
+  await says(app, '价格有变动，请确认')
+  expect(balanceOf(server.db, 'U1001')).toBe(before)
+  await buttonsRested(app)
   await app.tap('立即支付')
   await app.isAt(wallet)
   await expect(app.screen.getByText('套餐阅读券', { exact: true })).toHaveCount(4)
-  expect(balanceOf(server.db, 'U1001')).toBeCloseTo(before - 15.9)
+  expect(balanceOf(server.db, 'U1001')).toBeCloseTo(before - 25.9)
 })
 
 test('without enough balance a package is paid through WeChat', async ({ app, server }) => {

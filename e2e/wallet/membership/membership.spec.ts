@@ -1,7 +1,7 @@
 import { titleNamed } from '../../../server/records/titles'
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type TestServer } from '../../fixtures'
-import { buttonsRested } from '../../steps'
+import { buttonsRested, says } from '../../steps'
 
 const purchase = 'pagesmy/pages/setUp/memberVip'
 const own = 'pagesmy/pages/setUp/memberMyVip'
@@ -85,6 +85,25 @@ test('the price on the page is the price of the order, with a code and with an i
     await expect(app.screen.getByRole('dialog')).toContainText(price)
     expect(server.db.orderVips.at(-1)!.buyActualFee).toBe(Number(price))
   }
+})
+
+test('the price of a first purchase that another phone has made meanwhile is not charged otherwise', async ({
+  app,
+  server,
+}) => {
+  const finance = Object.assign(financeOf(server.db, 'U1001'), { remaining: 100, donation: 0 })
+  const orders = server.db.orderVips.length
+  await app.open(purchase, { as: 'reader' })
+  await app.sees('首购优惠', '9.90')
+  userOf(server, 'U1001').vipStatus = 3
+  await app.tap('立即开通')
+  await says(app, '价格有变动，请确认')
+  expect(server.db.orderVips).toHaveLength(orders)
+  await app.sees('29.00')
+  await app.tap('立即开通')
+  await app.tap('立即支付')
+  await app.isAt(own)
+  expect(finance.remaining).toBe(71)
 })
 
 test('a code that was told is typed in, and a wrong one can be corrected', async ({ app, server }) => {

@@ -3,7 +3,9 @@ import { useAction } from '@/foundation/async/useAction'
 import { useNow } from '@/foundation/async/useNow'
 import { wait } from '@/foundation/async/wait'
 import { displayCode, hasSmartLock } from '@/foundation/format/latticeCode'
+import { fixed } from '@/foundation/money'
 import { goBack } from '@/foundation/navigation/back'
+import { isNewSum } from '@/foundation/pay/newSum'
 import { payOrder, payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import type { Sparse } from '@/foundation/records/sparse'
@@ -63,9 +65,18 @@ export function useStoreLoan() {
     if (await showModal({ title: '务必放回原位', content, confirmText: '确认' })) await end()
   }
 
+  const askFee = () => getData<StoreLoanFee>('/client/orderStoreLoan/returnFeeCalculate', { orderId })
+
+  /** Each begun day costs more. */
+  async function reprice() {
+    const price = await askFee()
+    if (success(price)) due.value = price.data ?? {}
+    return success(price)
+  }
+
   const end = useAction(async () => {
     if (await endedUnheard()) return
-    const price = await getData<StoreLoanFee>('/client/orderStoreLoan/returnFeeCalculate', { orderId })
+    const price = await askFee()
     if (!success(price)) return
     now.value = Date.now()
     // The phone's clock may be behind the server's.
@@ -103,12 +114,13 @@ export function useStoreLoan() {
       failed: () => showToast('购买失败'),
     })
 
-  function startPayment() {
-    if (fee.value) payShow.value = true
-    else void payFee(payRow.balance)
-  }
+  const startPayment = useAction(async () => {
+    if (fee.value) return void (payShow.value = true)
+    // Without a sheet nobody sees the fee but here.
+    if ((await reprice()) && !isNewSum(fixed(0), fixed(fee.value))) await payFee(payRow.balance)
+  })
 
-  const busy = computed(() => end.busy.value || paying.value || ended.value)
+  const busy = computed(() => end.busy.value || startPayment.busy.value || paying.value || ended.value)
 
   return {
     itemId,
@@ -121,6 +133,7 @@ export function useStoreLoan() {
     returnBook,
     due,
     fee,
+    reprice,
     startPayment,
     payShow,
     payFee,

@@ -30,9 +30,9 @@ const note = {
 let answers: Record<string, unknown>
 let asked: string[]
 
-function attachment() {
+function attachment(refresh?: () => void) {
   let result!: ReturnType<typeof useNoteAttachment>
-  createApp({ setup: () => ((result = useNoteAttachment()), () => null) }).mount(
+  createApp({ setup: () => ((result = useNoteAttachment(refresh)), () => null) }).mount(
     document.createElement('div'),
   )
   return result
@@ -118,6 +118,16 @@ it.each([
   expect(vi.mocked(downloadFile).mock.calls.length).toBe(fetched ? 1 : 0)
   expect(paying.value).toBe(open)
   expect(notice.value?.kind).not.toBe('loading')
+})
+
+it('shows a price that has changed before there is an order', async () => {
+  answers.detail = { ...note, downloadAmount: 5 }
+  const refresh = vi.fn()
+  const { download, paying, transfee } = attachment(refresh)
+  await finish(download(note))
+  expect([asked, paying.value, refresh.mock.calls.length]).toEqual([['query', 'detail'], false, 1])
+  await finish(download({ ...note, downloadAmount: 5 } as BookNote))
+  expect([transfee.value?.couponGroupFee, paying.value]).toEqual([5, true])
 })
 
 it('speaks of no success when the file does not come', async () => {

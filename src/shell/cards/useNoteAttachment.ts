@@ -1,7 +1,9 @@
 import { ref } from 'vue'
 import { openDownload } from '@/foundation/device/phoneServices'
 import { imgHttp } from '@/foundation/format/images'
+import { fixed } from '@/foundation/money'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
+import { isNewSum } from '@/foundation/pay/newSum'
 import { payOrder } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import { authorization, getData, postJson, success, type Rows } from '@/foundation/request'
@@ -17,8 +19,10 @@ import { wait } from '@/foundation/async/wait'
  * Brings the attachment of a note to the phone; one that costs something is bought first, through a pay sheet:
  *
  *   <card-pay v-if="attachment.transfee.value" v-model:visible="attachment.paying.value" ... />
+ *
+ * A page that reads the note by itself gives `refresh`, which shows it anew once its price has changed.
  */
-export function useNoteAttachment() {
+export function useNoteAttachment(refresh?: () => unknown) {
   /** What the pay sheet asks for, and whether it is open. */
   const transfee = ref<FixedFee & { orderId: string }>()
   const paying = ref(false)
@@ -31,6 +35,13 @@ export function useNoteAttachment() {
     const state = await purchaseState(note)
     if (!state) return
     if (state === 'paid') return fetchFile(note)
+
+    if (refresh) {
+      const now = await getData<BookNote>('/client/bookNote/detail', { id: note.id })
+      if (!success(now)) return
+      const due = now.data?.downloadAmount ?? note.downloadAmount
+      if (isNewSum(fixed(note.downloadAmount), fixed(due))) return refresh()
+    }
 
     const order = await postJson<{ needPay?: 'Y' | 'N'; orderId?: string }>('/client/orderNote/add', {
       id: note.id,

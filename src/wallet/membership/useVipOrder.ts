@@ -14,7 +14,16 @@ import type { VipOffer } from './useVipOffer'
 import { durationName, typeName } from './vipInfo'
 
 /** Orders the chosen plan and pays for it. */
-export function useVipOrder({ scene, upgrade, renewal, vipType, plan, code, priceOf, isPriceSeen }: VipOffer) {
+export function useVipOrder({
+  scene,
+  upgrade,
+  renewal,
+  vipType,
+  plan,
+  code,
+  priceOf,
+  isPriceSeen,
+}: VipOffer) {
   const page = usePage()
   const { pay, paying } = usePayment()
   const showPay = ref(false)

@@ -6,10 +6,11 @@ import type { AccessSettings } from '@/organisations/shared/warehouseAccess/ware
 import { showModal, showToast } from '@/runtime/overlays'
 import { usePage } from '@/runtime/pages'
 import { pavilionDetail } from '@/foundation/records/pavilions'
-import { loanActions, type LoanRow } from '../orderLoan'
+import { loanActions, loanDetail, type LoanRow } from '../orderLoan'
 import type { LoanHost, PayLoan } from './useLoanPayment'
 
 const usualDays = 10
+const noMoreDays = '借阅时长已达上限，不能再续借'
 
 /** The days by which a loan may be renewed once; nothing when that could not be found out. */
 async function offer(order: LoanRow, place: LoanHost['place']) {
@@ -33,9 +34,16 @@ export function useRenewal(host: LoanHost, payLoan: PayLoan) {
     const { id: orderId } = loan
     const canBorrowTime = await underway(offer(loan, host.place))
     if (canBorrowTime === undefined || !page.visible) return
-    if (!(canBorrowTime > 0)) return showToast('借阅时长已达上限，不能再续借')
+    if (!(canBorrowTime > 0)) return showToast(noMoreDays)
     const content = `检测到您对这本书爱的深沉！\n特批续借 ${canBorrowTime} 天，快点击收下吧～`
     if (!(await showModal({ title: '续借', content }))) return
+    // A loan gets this present once: if another phone has taken it since, these days would cost money.
+    const now = await underway(loanDetail(orderId))
+    if (!success(now)) return
+    if (Number(now.data?.renewalsTime)) {
+      showToast(noMoreDays)
+      return host.changed(orderId)
+    }
     await payLoan({
       loan,
       key: `loanRenewal:${orderId}`,
