@@ -15,6 +15,7 @@ test('a camera is added, watched, set up and removed', async ({ app, server }) =
   await expect(app.toast).toHaveText('未检测到设备，请点击上方按钮检查连接')
   await app.tap('检查配网状态')
   await app.sees('设备配网成功，已正常在线')
+  await app.loseAnswer('cameraInfo/add')
   await app.screen.getByRole('button', { name: '完成添加' }).dblclick()
   await app.isAt(list)
   expect(server.db.cameraInfos.filter(({ warehouseCode }) => warehouseCode === '004')).toMatchObject([
@@ -43,4 +44,14 @@ test('a camera is added, watched, set up and removed', async ({ app, server }) =
   await app.sees('确定删除该监控吗？')
   await app.tap('确定')
   await app.sees('删除成功', '暂无内容')
+})
+
+test('a camera whose removal got no answer leaves the list', async ({ app, server }) => {
+  server.db.cameraInfos.splice(1)
+  await app.open(`/${list}?warehouseCode=001`, asKeeper(server.db))
+  await app.tap('更多')
+  await app.tap('删除')
+  await app.loseAnswer('cameraInfo/delete')
+  await app.tap('确定')
+  await app.sees('暂无内容')
 })

@@ -159,6 +159,7 @@ test('only the pavilion’s own books are taken off, by scan or from a search', 
   for (const { no } of [shared, last!]) await tile(app, no).tap()
   await app.tap('下架')
   await app.sees('已添加 1 本')
+  await app.loseAnswer('batchOffShelf')
   await app.tap('下架')
   await app.tap('确定')
   await app.isAt(`${folder}/inputShelf`)

@@ -21,6 +21,7 @@ test('a shelf is made with its lattices, changed, enabled and labelled', async (
   await app.fill('书架列数', '4')
 
   // The shelf is stored; another try makes only what is missing.
+  await app.loseAnswer('bookShelf/add')
   await app.loseAnswer('createLattice')
   await app.tap('保存')
   await expect(app.toast).toHaveText('网络异常，请重试')
@@ -81,6 +82,7 @@ test('copies of a shelf fill a second page, which goes with its last shelf', asy
   await radio(app, '门口').tap()
   await app.sees('暂无书架书格')
   await fromMenu(app, '删除')
+  await app.loseAnswer('bookShelf/delete')
   await app.tap('确定')
   await expect(radio(app, '7')).toBeChecked()
   await expect(app.screen.getByLabel('第2页')).toHaveCount(0)

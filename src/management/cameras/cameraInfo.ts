@@ -1,4 +1,4 @@
-import { getData, postJson, success, type Rows } from '@/foundation/request'
+import { getData, postJson, type Rows } from '@/foundation/request'
 import { settings } from '@/foundation/settings'
 
 /** A camera that is bound to a pavilion. */
@@ -15,11 +15,9 @@ export type ListedCamera = Pick<CameraInfo, 'id' | 'storageSerialNumber'>
 export const queryCameras = (warehouseCode: string | undefined, pageNum: number, pageSize: number) =>
   getData<Rows<ListedCamera>>('/client/applet/cameraInfo/query', { warehouseCode, pageSize, pageNum })
 
-export const addCamera = async (camera: Omit<CameraInfo, 'id'>) =>
-  success(await postJson('/client/applet/cameraInfo/add', camera))
+export const addCamera = (camera: Omit<CameraInfo, 'id'>) => postJson('/client/applet/cameraInfo/add', camera)
 
-export const deleteCamera = async (id: string) =>
-  success(await postJson('/client/applet/cameraInfo/delete', { id }))
+export const deleteCamera = (id: string) => postJson('/client/applet/cameraInfo/delete', { id })
 
 /** Cuts the QR text on a camera at its fixed places. Each part may end in a line break, which is trimmed later. */
 export function readCameraCode(text: string) {

@@ -3,6 +3,7 @@ import { getData, post, postJson, success, type Fields, type Rows } from '@/foun
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import type { PavilionContext } from '../common/pavilionContext'
+import { takenOnce } from '../common/takenOnce'
 
 /** A copy as the keeper's lists give it. */
 export type KeeperCopy = { id: string } & Sparse<{
@@ -58,13 +59,16 @@ export async function moveCopies(copies: KeeperCopy[], to: { latticeCode: string
   return success(await postJson('/client/applet/bookItem/changeLattice', { changeLattices }))
 }
 
-export async function takeOffCopies(copies: KeeperCopy[], warehouseCode: string) {
-  const reply = await post('/client/applet/bookItem/batchOffShelf', {
-    bookItemIdS: copies.map(({ id }) => id).join(','),
-    warehouseCode,
-    reasion: '书阁自有图书下架',
-    // The owner gets a text message.
-    remainUserType: 1,
-  })
-  return success(reply)
-}
+/** They go together, so after a lost answer the first one tells of all. */
+export const takingOff = (warehouseCode: string) =>
+  takenOnce(
+    (copies: KeeperCopy[]) =>
+      post('/client/applet/bookItem/batchOffShelf', {
+        bookItemIdS: copies.map(({ id }) => id).join(','),
+        warehouseCode,
+        reasion: '书阁自有图书下架',
+        // The owner gets a text message.
+        remainUserType: 1,
+      }),
+    async ([first]) => (await findShelved(warehouseCode, first!.id)) === null,
+  )

@@ -47,10 +47,12 @@ test('a delivery is reported missing, then received, and the order moves to its 
   await app.fill('请输入用户未送达说明', oddRemark)
   await app.tap('取消')
   await button(app, '用户未送达').tap()
+  await app.loseAnswer('unReceivedBook')
   await app.tap('确定')
   await app.sees('待自送', oddRemark)
 
   await button(app, '用户送达').tap()
+  await app.loseAnswer('receivedBook')
   await app.tap('确定')
   await expect(button(app, '核验')).toBeVisible()
   await app.back()

@@ -415,6 +415,12 @@ test("an order without children's books leaves the pavilion only when the server
   await app.tap('确定')
   await app.sees('系统繁忙')
   await app.isAt(splitPage)
+  await app.loseAnswer('client/bookShare/exchangeOrder')
+  await app.tap('开始核验')
+  await app.tap('确定')
+  await app.sees('网络异常，请重试')
+  // The next pavilion is at work on it, so another try is refused.
+  share.status = 4
   await app.tap('开始核验')
   await app.tap('确定')
   await app.isAt(listPage)

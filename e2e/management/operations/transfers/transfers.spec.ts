@@ -84,6 +84,16 @@ test('ticks stay in one group, a late customer stays out of the next popup, and 
   await expect(card(app, '泉城路书阁')).toHaveCount(0)
 })
 
+test('books whose taking got no answer are no longer offered', async ({ app, server }) => {
+  const loan = server.db.orderLoans.find(({ status }) => status === 29)!
+  await app.open(`${details}?warehouseCode=${loan.warehouseCode}`, asKeeper(server.db))
+  await openGroup(app, '北园大街书阁')
+  await tick(app, loan.id).tap()
+  await app.loseAnswer('boyTakeBook')
+  await app.tap('全部取走')
+  await app.sees('暂无数据~')
+})
+
 test("the couriers' lattice is opened by its lock", async ({ app, server }) => {
   await app.open(`${details}?warehouseCode=001`, asKeeper(server.db))
   await app.tap('送书')

@@ -122,7 +122,10 @@ test('a free lock is assigned, moved to another pavilion and released', async ({
     openPermisType: '',
   })
   await app.isAt('pagesmanagement/smartLock/lockDetail')
+  await app.loseAnswer('cleanWareHouseCode')
   for (const text of ['更多', '删除', '确定']) await app.tap(text)
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  for (const text of ['删除', '确定']) await app.tap(text)
   await app.isAt(list)
   await expect(app.screen.getByText(spare.serialNumber)).toBeHidden()
   expect(server.db.lattices.filter(({ smartLockId }) => smartLockId === spare.id)).toEqual([])

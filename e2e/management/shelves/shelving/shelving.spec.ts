@@ -61,6 +61,11 @@ test('a labelled share is shelved, and a reader finds the book in its lattice', 
   await app.tap('确定')
   await expect(app.screen.getByRole('tab').first()).toContainText('4-1FL')
 
+  // The next try is refused, since the first has arrived; the list tells so.
+  await app.loseAnswer('finishLatticeDistribution')
+  await app.tap('完成')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('网络异常，请重试')
   const release = sent(app, 'cancelLatticeDistribution')
   await app.tap('完成')
   await app.tap('确定')
@@ -133,6 +138,9 @@ test('a returned copy joins its series behind a door, and a refused finish stays
   await app.once('**/finishLatticeDistribution', (route) => route.fulfill({ json }))
   await app.tap('完成')
   await expect(app.toast).toHaveText('系统繁忙')
+  await app.loseAnswer('finishLatticeDistribution')
+  await app.tap('完成')
+  await expect(app.toast).toHaveText('网络异常，请重试')
   await app.isAt(returnPage)
   await app.tap('完成')
   await app.isAt(returnList)
@@ -181,7 +189,7 @@ for (const [kind, prepare] of Object.entries(kinds))
       expect(server.db.reservedLattices.size).toBeGreaterThanOrEqual(copies.length)
       await leave(app)
       if (!way.endsWith('failed')) {
-        await app.sees('离开后将重新分配书架')
+        await app.sees('离开后，未上架的图书将重新分配书架')
         expect(server.db.reservedLattices.size).toBeGreaterThanOrEqual(copies.length)
         await app.tap('确认离开')
       }

@@ -57,6 +57,11 @@ test('stock is taken with one book missing, and the report names it', async ({ a
   await app.back()
   await app.sees('最后盘点图书：', moved!.id.slice(-5))
   await app.tap('继续盘点')
+  // The next try is refused, since the first has arrived; the list tells so.
+  await app.loseAnswer('inventoryReportFinish')
+  await app.tap('完成盘点')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('网络异常，请重试')
   await app.tap('完成盘点')
   await app.tap('确定')
   await app.isAt(runs)

@@ -2,14 +2,14 @@ import { ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
-import { post, success } from '@/foundation/request'
+import { isLost, post, success, type Reply } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
 import { onShow, openPage, topPage, usePage } from '@/runtime/pages'
 import { warehouseDetail } from '../../common/bookWarehouse'
 import { startShelving } from '../../common/startShelving'
 import { printShareLabels } from '../../labels/labelBatch'
 import { keeperShare } from '../keeperShare'
-import type { CardShare, Step } from './nextSteps'
+import { nextSteps, type CardShare, type Step } from './nextSteps'
 
 const childrensPavilion = 2
 
@@ -33,14 +33,15 @@ export function useShareCard() {
   }
   onShow(load)
 
-  function done() {
-    showToast('操作成功', { icon: 'success', duration: 500 })
-    return load()
+  /** Without an answer the step may have been taken all the same; the order tells. */
+  async function settle(reply: Reply) {
+    if (success(reply)) showToast('操作成功', { icon: 'success', duration: 500 })
+    if (success(reply) || isLost(reply)) await load()
   }
 
   async function receive() {
     if (!(await showModal({ title: '用户送达', content: '请确认用户已送达图书' }))) return
-    if (success(await post('/client/applet/bookShare/receivedBook', { shareId: rowId }))) await done()
+    await settle(await post('/client/applet/bookShare/receivedBook', { shareId: rowId }))
   }
 
   const asksReason = ref(false)
@@ -48,10 +49,11 @@ export function useShareCard() {
   const reportMissing = useAction(async () => {
     if (!remark.value) return showToast('请输入用户未送达原因', { duration: 1000 })
     const fields = { shareId: rowId, unReceivedReason: remark.value }
-    if (!success(await post('/client/applet/bookShare/unReceivedBook', fields))) return
-    asksReason.value = false
-    remark.value = ''
-    await done()
+    const reply = await post('/client/applet/bookShare/unReceivedBook', fields)
+    asksReason.value &&= !success(reply)
+    await settle(reply)
+    asksReason.value &&= nextSteps(info.value).includes('missing')
+    if (!asksReason.value) remark.value = ''
   })
 
   const openCheck = () =>

@@ -2,7 +2,7 @@ import { datePart, momentOf, time, type DateText } from '@/foundation/format/dat
 import { displayCode } from '@/foundation/format/latticeCode'
 import type { Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getData, post, success } from '@/foundation/request'
+import { getData, isLost, post, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import type { LoanRow } from '@/loans/shared/orderLoan'
@@ -138,6 +138,12 @@ export function lentOrderState(order: KeeperLoan, grace: number): LoanState {
   return lateState(order, grace) ?? (isIn(order, 16, 29) ? onLoan : loanState(order))
 }
 
+/** Undefined after a failure, and for a reply without a record. */
+export async function keptLoan(orderId: string): Promise<KeeperLoan | undefined> {
+  const reply = await getData<KeeperLoan>('/client/applet/orderLoan/detail', { orderId })
+  return success(reply) && reply.data ? { ...reply.data, id: reply.data.id ?? orderId } : undefined
+}
+
 /** A pavilion's returning orders with their copies, unpaged; undefined after a failure. */
 export const returnedOrders = async (
   warehouseCode: string,
@@ -158,13 +164,16 @@ export const idsOf = (orders: KeeperLoan[]) => orders.map(({ id }) => id).join('
 export const withItems = (orders: KeeperLoan[]) =>
   orders.map(({ id, orderItemCategories }) => ({ id, items: orderItemCategories }))
 
-/** Asks, and reports that the books of these returns are not at the pavilion. True when that was taken. */
+/**
+ * Asks, and reports that the books of these returns are not at the pavilion. True when the orders have to be read again:
+ * the report was taken, or its answer was lost.
+ */
 export async function markNotArrived(orderIds: string) {
   const count = orderIds.split(',').length
   // The to-do list opens with every order ticked.
   const content = `${count > 1 ? `已选${count}单，` : ''}请确认用户是否未归还图书？`
   if (!(await showModal({ title: '提示', content }))) return false
-  if (!success(await post('/client/applet/orderLoan/userOrderBookUnArrive', { orderIds }))) return false
-  say('操作成功！')
-  return true
+  const reply = await post('/client/applet/orderLoan/userOrderBookUnArrive', { orderIds })
+  if (success(reply)) say('操作成功！')
+  return success(reply) || isLost(reply)
 }

@@ -2,10 +2,11 @@ import { computed, reactive, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { givesUp, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
 import type { Sparse } from '@/foundation/records/sparse'
-import { encodeFields, isLost, needsLogin, post, postJson, success } from '@/foundation/request'
+import { encodeFields, post, postJson, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import { openPage, topPage, usePage } from '@/runtime/pages'
+import { takenOnce } from '../../common/takenOnce'
 import {
   allIds,
   parseOrderIds,
@@ -71,7 +72,7 @@ export function usePickingRun() {
     Object.assign(item, bookItemId ? { bookItemId, latticeId, matchStatus: 1, status: '' } : { status: '3' })
   }
 
-  const send = () =>
+  const send = takenOnce(() =>
     postJson('/client/applet/distribut/finishDistribute', {
       orderId: orders.join(','),
       orderItemFinishBeans: items.value.map((item) => ({
@@ -82,20 +83,16 @@ export function usePickingRun() {
         disOrderId: item.disOrderId,
         orderType: item.orderType,
       })),
-    })
-
-  let unanswered = false
+    }),
+  )
 
   const finish = useAction(async () => {
     if (!ready.value) return
     if (undecided.value) return showToast('全部确认完成后，才能完成', { duration: 1000 })
     // The way back from the result leads here; the run is not sent twice.
-    const reply = finished.value ? undefined : await send()
-    finished.value ||= success(reply)
-    // Refused after a lost answer, the run may have been finished by the first try: the result tells.
-    const mayBeFinished = unanswered && !isLost(reply) && !needsLogin(reply)
-    unanswered ||= !finished.value && isLost(reply)
-    if ((finished.value || mayBeFinished) && topPage() === page)
+    const taken = finished.value ? 'taken' : await send()
+    finished.value = taken === 'taken'
+    if (taken && topPage() === page)
       await openPage('/pagesmanagement/bookMatching/BookMatchResult', { orderIds })
   })
 

@@ -1,10 +1,11 @@
-import { postJson, success } from '@/foundation/request'
+import { postJson } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import { store } from '@/foundation/store'
 import type { CheckRecord, OrderCheck, ProblemRecord } from '../../shared/returnCheck'
-import { isBought, type KeeperLoan, type ListedCopy, type LoanCopy } from '../loans/keeperLoan'
+import { isBought, isIn, type KeeperLoan, type ListedCopy, type LoanCopy } from '../loans/keeperLoan'
 import { say } from '../../common/say'
+import { takenOnce } from '../../common/takenOnce'
 
 export const passed = 1
 export const warned = 2
@@ -111,9 +112,30 @@ export function batchGap(checks: OrderCheck[]) {
   if (some(lacksProblem)) return { text: '订单中存在未填写核验问题的图书', duration: 1000 }
 }
 
-/** False after a failure, which has been toasted. */
-export async function submitChecks(checks: OrderCheck[]) {
-  const taken = success(await postJson('/client/applet/orderLoan/returnVerifySubmit', checks))
-  if (taken) say('提交成功')
-  return taken
+/** An order that waited for its check, or for a better one, does so no longer. */
+const hasMovedOn = (before: KeeperLoan, now?: KeeperLoan) =>
+  !!Number(now?.status) && !isIn(now!, 7, 25, 26, Number(before.status))
+
+/**
+ * Submits the check of the orders on the page. After a lost answer `read` tells whether it has arrived. The returned
+ * function gives false after a failure, which has been toasted.
+ */
+export function checkSubmission(shown: () => KeeperLoan[], read: () => Promise<KeeperLoan[] | undefined>) {
+  const send = takenOnce(
+    (checks: OrderCheck[]) => postJson('/client/applet/orderLoan/returnVerifySubmit', checks),
+    async () => {
+      const now = await read()
+      return shown().every((order) =>
+        hasMovedOn(
+          order,
+          now?.find(({ id }) => id === order.id),
+        ),
+      )
+    },
+  )
+  return async (checks: OrderCheck[]) => {
+    const taken = !!(await send(checks))
+    if (taken) say('提交成功')
+    return taken
+  }
 }

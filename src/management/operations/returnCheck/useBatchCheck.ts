@@ -12,11 +12,11 @@ import { isIn, returnedOrders, withItems, type KeeperLoan, type ListedCopy } fro
 import {
   batchCheck,
   batchGap,
+  checkSubmission,
   foundIn,
   handOverProblems,
   passed,
   resultNames,
-  submitChecks,
   type CheckResult,
 } from './checkRecord'
 import { useSteps, type Step } from './useSteps'
@@ -51,11 +51,13 @@ export function useBatchCheck() {
   const first = computed(() => orders.value?.[0])
   const editable = computed(() => rechecking.value || !isIn(first.value, 30, 13))
 
+  const read = (idArr: string) => returnedOrders(warehouseCode, { idArr })
+
   async function load() {
     failed.value = false
     stale.value = true
     // Without ids the server would answer with every order of the pavilion.
-    const rows = idArr ? await returnedOrders(warehouseCode, { idArr }) : []
+    const rows = idArr ? await read(idArr) : []
     if (rows) orders.value = rows.map(opened)
     failed.value = stale.value = !rows
     return !!rows
@@ -89,6 +91,11 @@ export function useBatchCheck() {
   // Finishing the shelving goes back past this page.
   const shelve = (nothing?: () => unknown) =>
     startReturnShelving(withItems(orders.value ?? []), warehouseCode, { delta: 2, nothing })
+
+  const submitChecks = checkSubmission(
+    () => orders.value ?? [],
+    () => read(idArr!),
+  )
 
   async function send() {
     const checks = orders.value!.map(batchCheck)

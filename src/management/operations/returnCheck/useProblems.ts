@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/foundation/money'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
@@ -58,9 +58,18 @@ export function useProblems(record: CheckRecord, compensates: boolean, keep: (fi
     return success(reply)
   }
 
-  void askAmount()
-  void history.load()
-  const firstLoad = ofOrder.load()
+  let loading: Promise<unknown>
+  function load() {
+    void askAmount()
+    void history.load()
+    loading = ofOrder.load()
+  }
+  load()
+  // With a lapsed login nothing has come, and the login page leads back here.
+  watch(
+    () => store.loginStatus,
+    (loggedIn) => loggedIn && load(),
+  )
 
   const reasonName = computed(() => reasons.find(({ value }) => value === Number(reason.value))?.name)
   async function chooseReason() {
@@ -78,7 +87,7 @@ export function useProblems(record: CheckRecord, compensates: boolean, keep: (fi
 
   async function save() {
     if (compensates) {
-      await firstLoad
+      await loading
       if (!present.value.length) return say('请先新增核验问题')
       if (!(await askAmount()) || topPage() !== page) return
     }

@@ -1,13 +1,14 @@
 import { computed, ref } from 'vue'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
-import { getData, post, success } from '@/foundation/request'
+import { getData, isLost, post, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
 import { copiesToShelve, startReturnShelving } from '../../common/startShelving'
-import { isIn, markNotArrived } from '../loans/keeperLoan'
+import { isIn, keptLoan, markNotArrived } from '../loans/keeperLoan'
 import { useLoanOrder } from '../loans/useLoanOrder'
 import {
+  checkSubmission,
   forgetCheck,
   foundIn,
   handOverProblems,
@@ -16,7 +17,6 @@ import {
   resultNames,
   singleCheck,
   singleGap,
-  submitChecks,
   type CheckResult,
 } from './checkRecord'
 import { useSteps, type Step } from './useSteps'
@@ -121,6 +121,14 @@ export function useReturnCheck() {
     confirming.value = true
   }
 
+  const submitChecks = checkSubmission(
+    () => [order.value!],
+    async () => {
+      const now = await keptLoan(orderId)
+      return now && [now]
+    },
+  )
+
   async function send() {
     const check = singleCheck(orderId, store.returnHeyanbook, copies.value)
     const gap = singleGap(check)
@@ -138,7 +146,9 @@ export function useReturnCheck() {
   }
 
   async function audit(verify: 0 | 1, reason = '') {
-    if (!success(await post('/client/applet/orderLoan/verify', { orderId, verify, reason }))) return
+    const reply = await post('/client/applet/orderLoan/verify', { orderId, verify, reason })
+    // Without an answer the audit may have arrived all the same; the order tells.
+    if (!success(reply) && !isLost(reply)) return
     isShenhe.value = false
     await load()
   }

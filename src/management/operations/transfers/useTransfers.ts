@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { orZero } from '@/foundation/money'
-import { getData, post, success, type Reply } from '@/foundation/request'
+import { getData, isLost, post, success, type Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { showModal } from '@/runtime/overlays'
 import { useAnswer } from '../../common/useAnswer'
@@ -71,9 +71,13 @@ export function useTransfers(warehouseCode: string) {
     bubble.value = false
     const ids = selection.chosen.value.map(({ id }) => id)
     if (!ids.length) return say(none)
-    if (!success(await send(ids.join(',')))) return
-    selection.clear()
-    say(done)
+    const reply = await send(ids.join(','))
+    // Without an answer the orders may have moved on all the same; the list tells.
+    if (!success(reply) && !isLost(reply)) return
+    if (success(reply)) {
+      selection.clear()
+      say(done)
+    }
     await list.load()
   })
 

@@ -1,5 +1,6 @@
 import { post, postJson, success } from '@/foundation/request'
-import { shelfNumber, type BookShelf } from '../../common/bookShelf'
+import { queryShelves, shelfNumber, type BookShelf } from '../../common/bookShelf'
+import { takenOnce } from '../../common/takenOnce'
 
 /** A shelf as typed. `shelfCode` is the bare number here. */
 export interface ShelfForm {
@@ -79,8 +80,16 @@ export function placeAfterDeletion({ page, position }: StripPlace, shelves: numb
 
 const wholeCode = ({ warehouseCode, shelfCode }: ShelfForm) => `${warehouseCode}-${shelfCode}`
 
-export const addShelf = async (form: ShelfForm) =>
-  success(await postJson('/client/applet/bookShelf/add', { ...form, capacitySaved: '0', bookSpecs: '1' }))
+/** For forms whose number is free. */
+export const addingShelves = () =>
+  takenOnce(
+    (form: ShelfForm) =>
+      postJson('/client/applet/bookShelf/add', { ...form, capacitySaved: '0', bookSpecs: '1' }),
+    async (form) => {
+      const shelves = await queryShelves(form.warehouseCode, { status: '' })
+      return !!shelves?.some(({ shelfCode }) => shelfCode === wholeCode(form))
+    },
+  )
 
 export async function updateShelf(form: ShelfForm, { capacitySaved }: BookShelf) {
   const body = {

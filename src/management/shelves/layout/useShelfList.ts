@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
-import { post, postJson, success } from '@/foundation/request'
+import { isLost, post, postJson, success } from '@/foundation/request'
 import { showModal } from '@/runtime/overlays'
 import type { BookLattice, BookShelf } from '../../common/bookShelf'
 import { say } from '../../common/say'
@@ -23,7 +23,8 @@ export function useShelfList(warehouseCode: string) {
   const place = reactive({ page: 0, position: 0 })
   const expanded = reactive(new Set<string>())
 
-  const load = () => browser.load((all) => all[place.page * 10 + place.position])
+  const atPlace = (all: BookShelf[]) => all[place.page * 10 + place.position]
+  const load = () => browser.load(atPlace)
 
   function choose(shelf: BookShelf) {
     place.position = shelves.value!.indexOf(shelf) % 10
@@ -44,25 +45,31 @@ export function useShelfList(warehouseCode: string) {
     await lattices.reload()
   }
 
-  const confirmed = async (content: string, path: string, { shelfCode }: BookShelf) =>
-    (await showModal({ title: '提示', content })) && success(await post(path, { shelfCode }))
+  /** True when the shelves have to be read again, also after a lost answer: only they tell what has become of it. */
+  async function confirmed(content: string, path: string, { shelfCode }: BookShelf, done: string) {
+    if (!(await showModal({ title: '提示', content }))) return false
+    const reply = await post(path, { shelfCode })
+    if (success(reply)) say(done)
+    return success(reply) || isLost(reply)
+  }
 
   const toggleUse = useAction(async (shelf: BookShelf, done: () => void) => {
     const [question, path] = isEnabled(shelf)
       ? ['确定要停用吗？', paths.disable]
       : ['确定要启用吗？', paths.enable]
-    if (!(await confirmed(question, path, shelf))) return
-    say('操作成功')
+    if (!(await confirmed(question, path, shelf, '操作成功'))) return
     done()
     await load()
   })
 
   const remove = useAction(async (shelf: BookShelf, done: () => void) => {
-    if (!(await confirmed('确定要删除吗？', paths.delete, shelf))) return
-    say('删除成功')
+    if (!(await confirmed('确定要删除吗？', paths.delete, shelf, '删除成功'))) return
     done()
-    Object.assign(place, placeAfterDeletion(place, shelves.value!.length))
-    await load()
+    const before = shelves.value!.length
+    await browser.load((all) => {
+      if (all.length < before) Object.assign(place, placeAfterDeletion(place, before))
+      return atPlace(all)
+    })
   })
 
   return { ...browser, place, expanded, load, choose, toggleFull, toggleUse, remove }

@@ -3,13 +3,14 @@ import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { pictureIn } from '@/foundation/format/images'
-import { getBase64, postJson, success } from '@/foundation/request'
+import { getBase64, postJson } from '@/foundation/request'
 import { envVersion } from '@/foundation/share/appShare'
 import { isEnabled, type BookSmartLock } from '@/loans/shared/lock/bookSmartLock'
 import { openLock } from '@/loans/shared/lock/openDoor'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import { onShow, onUnload, openPage, usePage } from '@/runtime/pages'
 import { readLock, useLockSignal } from '../../common/openLock'
+import { takenOnce } from '../../common/takenOnce'
 import { qrFailure } from '../../labels/qrPicture'
 import { bleAction, doorOpened } from './doorLock'
 import { codesIn, isCabinetLock } from './smartLocks'
@@ -51,11 +52,14 @@ export function useLockDetail() {
     else void openPage('/pagesmanagement/smartLock/lockAdd', { warehouseCode, id, workType: '1' })
   }
 
+  const change = takenOnce((path: string) => postJson(`/client/applet/bookSmartLock/${path}`, { id }))
+
   const lockOptions = useAction(async ({ path, ask }: (typeof lockActions)[number]) => {
     if (path === 'enable' && !codesIn(lockForm.value?.bookLattices).length) return say('请先关联格子')
     if (!(await showModal({ title: '提示', content: ask }))) return
-    if (!success(await postJson(`/client/applet/bookSmartLock/${path}`, { id }))) return
-    say('操作成功')
+    const taken = await change(path)
+    if (!taken) return
+    if (taken === 'taken') say('操作成功')
     coverUp.value = false
     await (path === 'cleanWareHouseCode' ? leave() : load())
   })

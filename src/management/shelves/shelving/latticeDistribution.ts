@@ -4,6 +4,7 @@ import { getData, postJson, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { noLattice } from '../../common/bookShelf'
 import { keepLabelsDue } from '../../common/labelsDue'
+import { takenOnce } from '../../common/takenOnce'
 
 export type ReservedCopy = { id: string } & Sparse<{
   /** The reserved lattice; nothing when the server found none. */
@@ -27,7 +28,7 @@ export interface Place {
 export interface Reservation {
   /** Undefined after a failure. */
   read(): Promise<ReservedCopy[] | undefined>
-  finish(copies: ReservedCopy[]): Promise<boolean>
+  finish: ReturnType<typeof takenOnce<[ReservedCopy[]]>>
   /** Without `copies` when they could never be read. */
   release(copies?: ReservedCopy[]): unknown
 }
@@ -52,9 +53,9 @@ async function read(path: string, fields: object, warehouseCode: string) {
   return rowsOf(reply)?.filter(({ id }) => id)
 }
 
-const finish = async (copies: ReservedCopy[], fields: object) =>
-  success(
-    await postJson('/client/applet/bookItem/finishLatticeDistribution', {
+const finishing = (fields: object) =>
+  takenOnce((copies: ReservedCopy[]) =>
+    postJson('/client/applet/bookItem/finishLatticeDistribution', {
       ...fields,
       latticeItemDistributionBeans: copies.map(({ id }) => ({ id })),
     }),
@@ -71,19 +72,22 @@ const release = (shareIds: string, copies: ReservedCopy[], beanOf: (copy: Reserv
     'wutip',
   )
 
-export const shareReservation = (shareIds: string, warehouseCode: string): Reservation => ({
-  read: () => read('/client/applet/bookItem/queryBookWithOutPage', { shareIds }, warehouseCode),
-  async finish(copies) {
-    const shelved = await finish(copies, { shareIds })
-    if (shelved) for (const id of idsIn(shareIds)) keepLabelsDue(id)
-    return shelved
-  },
-  release: (copies = []) => release(shareIds, copies, ({ latticeId }) => ({ latticeId })),
-})
+export function shareReservation(shareIds: string, warehouseCode: string): Reservation {
+  const finish = finishing({ shareIds })
+  return {
+    read: () => read('/client/applet/bookItem/queryBookWithOutPage', { shareIds }, warehouseCode),
+    async finish(copies) {
+      const shelved = await finish(copies)
+      if (shelved === 'taken') for (const id of idsIn(shareIds)) keepLabelsDue(id)
+      return shelved
+    },
+    release: (copies = []) => release(shareIds, copies, ({ latticeId }) => ({ latticeId })),
+  }
+}
 
 export const returnReservation = (ids: string, orderIds: string, warehouseCode: string): Reservation => ({
   read: () => read('/client/applet/bookItem/queryBookByIdWithOutPage', { ids }, warehouseCode),
-  finish: (copies) => finish(copies, { orderIds }),
+  finish: finishing({ orderIds }),
   // Only their ids tell the server which copies are meant, so they are named even when the list never came.
   release: (copies = idsIn(ids).map((id) => ({ id }))) =>
     release('', copies, ({ latticeId, id }) => ({ latticeId, id })),

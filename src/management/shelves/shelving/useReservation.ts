@@ -69,11 +69,17 @@ export function useReservation(reservation: Reservation) {
   }
   const move = useAction((moved: ReservedCopy[], place: Place) => (writing = change(moved, place)))
 
-  /** True when the copies are shelved. */
-  const finish = async () => !!copies.value && (await (writing = reservation.finish(copies.value)))
+  /** Gives nothing while the copies still have to be shelved. */
+  async function finish() {
+    if (!copies.value) return
+    const finishing = reservation.finish(copies.value)
+    writing = finishing
+    return finishing
+  }
 
-  // The books may stand on the shelves already, and the places are given up with the page.
-  const question = { content: '离开后将重新分配书架', confirmText: '继续上架' }
+  // The books may stand on the shelves already, and the places are given up with the page. After a lost answer nobody
+  // knows whether any still waits.
+  const question = { content: '离开后，未上架的图书将重新分配书架', confirmText: '继续上架' }
   useLeavingGuard(
     () => !!copies.value?.length,
     () => givesUp(question),
