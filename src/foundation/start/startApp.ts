@@ -19,6 +19,7 @@ import { basketCount, getShareData } from '../login/loginState'
 import { getQueryDiscount } from '../request/parameters'
 import { inPassing, tellRefusal } from '../request'
 import { store } from '../store'
+import { tellCutInput } from '../textLimit'
 import { openLink } from './openLink'
 
 /** Prepares what the first page reads and sets everything else going; nothing here keeps a page waiting. */
@@ -35,6 +36,7 @@ export function startApp() {
   void onBackKey(() => pressBack() === 'leave' && leave())
   void onOpenedByLink(openLink)
   onRefusedFile(tellRefusal)
+  tellCutInput()
   uncoverFirstPage()
   setTimeout(() => {
     if (!needsConsent()) askServer()
