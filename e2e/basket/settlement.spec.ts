@@ -64,6 +64,20 @@ test('a reader chooses the days, pays from the balance and goes to fetch the boo
   expect(balance(server)).toBeCloseTo(before.balance - price)
 })
 
+test('who has just chosen the days needs no second tap to order', async ({ app, server }) => {
+  await checkOut(app, server, '西游记')
+  await app.settle()
+  const order = (await app.screen.getByRole('button', { name: '提交订单' }).boundingBox())!
+  // The first second after a new sum lasts as long as the test needs.
+  const time = await app.page.context().newCDPSession(app.page)
+  await time.send('Animation.enable')
+  await time.send('Animation.setPlaybackRate', { playbackRate: 0.001 })
+  await app.tap('1天')
+  await app.settle()
+  await app.page.touchscreen.tap(order.x + order.width / 2, order.y + order.height / 2)
+  await app.sees('立即支付')
+})
+
 test('an order needs no list of orders, and leaves an earlier unpaid one alone', async ({ app, server }) => {
   await checkOut(app, server, '聊斋志异')
   await app.tap('提交订单')
@@ -192,4 +206,23 @@ test('a loan that was free when the page opened takes nothing from the balance u
   await says(app, '价格有变动，请确认')
   await app.sees('立即支付')
   expect(balance(server)).toBe(before)
+})
+
+test('beans that pay a whole loan pay no more of them than the page has shown', async ({ app, server }) => {
+  const { db } = server
+  const finance = Object.assign(financeOf(db, 'U1001'), { shareBean: 9000, deposit: 900, depositFrozen: 0 })
+  await checkOut(app, server, '西游记')
+  await app.tap('享豆')
+  await app.tap('抵扣 ¥')
+  await app.tap('确定')
+  await expect(app.screen.getByText('合计')).toHaveText(/0\.00/, { useInnerText: true })
+  await app.settle()
+  for (const title of db.titles) title.rent *= 3
+  await app.tap('提交订单')
+  await says(app, '价格有变动，请确认')
+  expect(finance.shareBean).toBe(9000)
+  const taken = await app.screen.getByText(/^-¥\d/).innerText()
+  await app.tap('提交订单')
+  await app.isAt(result)
+  expect(finance.shareBean).toBe(9000 + Math.round(Number(taken.replace('¥', '')) * 100))
 })

@@ -2,7 +2,13 @@ import { dayText } from '@/foundation/format/periods'
 import { titleId } from '@/foundation/records/bookCategory'
 import { calculateRent, fixed, mul, type Amount } from '@/foundation/money'
 import { loanKind, type BookPrice } from '@/loans/shared/loanPrice'
-import type { FeeCalculateDetail, LoanOrderFee } from '@/payment/feeCalculateDetail'
+import {
+  appliedShareBeans,
+  cashPart,
+  positive,
+  type FeeCalculateDetail,
+  type LoanOrderFee,
+} from '@/payment/feeCalculateDetail'
 import type { SettlementGroup, SettlementRow } from '@/foundation/records/settlementHandOver'
 import type { Code } from '@/foundation/status/orderStates'
 
@@ -18,6 +24,12 @@ export interface CheckoutRow extends SettlementRow {
 export interface CheckoutGroup
   extends SettlementGroup, Partial<Omit<LoanOrderFee, 'warehouseCode' | 'itemFees'>> {
   list: CheckoutRow[]
+}
+
+/** What the reader gives for a loan: money, what the reading cards hold, and beans. */
+export function dueOf(fee: FeeCalculateDetail = {}, withBeans = false) {
+  const beans = withBeans ? appliedShareBeans(fee).yuan || cashPart(fee, 'borrow', false) : 0
+  return [fee.totalPay, fee.cardTotalMoney, beans].map((part) => fixed(positive(part))).join(' ')
 }
 
 /**

@@ -1,6 +1,5 @@
 import { ref } from 'vue'
 import { findBooksBasket } from '@/foundation/records/findBooksBasket'
-import { fixed } from '@/foundation/money'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill, type Payment } from '@/foundation/pay/usePayment'
@@ -13,7 +12,7 @@ import { replacePage, topPage, usePage } from '@/runtime/pages'
 import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { isMobile } from '@/foundation/place/addressRules'
 import { useLostOrder, type MadeOrder } from '../shared/lostOrder'
-import { orderLoanItems } from './checkout'
+import { dueOf, orderLoanItems } from './checkout'
 import { findLostOrder, stateOf } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 import type { useFees } from './useFees'
@@ -107,7 +106,7 @@ export function useOrder(
 
   /** What the order itself costs, compared with what the page has shown. */
   async function priceMade() {
-    const price = await reprice(() => fixed(positive(checkout.feeCalculateDetail?.totalPay)))
+    const price = await reprice(() => dueOf(checkout.feeCalculateDetail, shareBeanFlag()))
     // A refusal has been shown.
     if (!price && checkout.order && !refusal.value) showToast('获取订单费用失败')
     // Without `order` it has lapsed.

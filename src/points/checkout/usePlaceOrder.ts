@@ -4,7 +4,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { isMobile } from '@/foundation/place/addressRules'
-import { postJson, success } from '@/foundation/request'
+import { needsLogin, postJson, success } from '@/foundation/request'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { replacePage, topPage, usePage } from '@/runtime/pages'
 import type { PayFigures } from '../orders/payFigures'
@@ -96,8 +96,8 @@ export function usePlaceOrder(checkout: Checkout) {
     if (!orderId) {
       deduct.value = body.isPointsExchange
       ordered.value = settlementPayShow.value = false
-      // Perhaps the order was made: nobody can say that it failed.
-      if (!reply) return
+      // Nothing was sent, or the login has opened.
+      if (!reply || needsLogin(reply)) return
       const reason = success(reply) ? undefined : reply.resultDes
       return showToast(made ? '订单创建成功，但未获取订单号' : reason || '下单失败', { duration: 2000 })
     }

@@ -4,7 +4,7 @@ import { useAction } from '@/foundation/async/useAction'
 import type { PayOrderReply } from '@/foundation/pay/payments'
 import { isNewSum } from '@/foundation/pay/newSum'
 import { usePayment, type Bill, type BillState } from '@/foundation/pay/usePayment'
-import { encodeFields, isLost, post, postJson, success } from '@/foundation/request'
+import { encodeFields, isLost, needsLogin, post, postJson, success } from '@/foundation/request'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { orderProductDetail, readFee, type Deduct, type Fee } from '../shared/orderProduct'
 import { dueOf, type PayFigures } from './payFigures'
@@ -68,7 +68,7 @@ export function useOrderPayment({ orderId, deduct, apply, figures, failText, out
       return 'priced'
     }
     const refused = !success(reply) && !isLost(reply)
-    showToast((refused && reply.resultDes) || failText, { duration: 2000 })
+    if (!needsLogin(reply)) showToast((refused && reply.resultDes) || failText, { duration: 2000 })
     deduct.value = shown
     // A success without figures does no harm where the choice is the one shown.
     if (overtakes || isLost(reply) || (!refused && asked !== shown)) unanswered.value = asked
