@@ -114,3 +114,22 @@ test('a visitor who must log in on the way finds the share form with the number 
   await expect(count).toHaveValue('5')
   await expect(app.page.locator('.page-frame')).toHaveCount(2)
 })
+
+test('who reads on or changes the tab is not led to the login', async ({ app }) => {
+  await app.open('pages/index/index', { as: 'reader' })
+  await lapse(app)
+  await app.tap('我的')
+  await app.settle()
+  await app.isAt('pages/index/index')
+
+  const asked = app.page.waitForRequest(/queryCurrentUserNote.*pageNum=2/)
+  await app.open('pagesmy/pages/other/noteReadlist', { as: 'reader' })
+  await app.tap('笔记')
+  await lapse(app)
+  await app.scroller.evaluate((it) => it.scrollTo(0, it.scrollHeight))
+  await asked
+  await app.settle()
+  await app.isAt('pagesmy/pages/other/noteReadlist')
+  await app.tap('重试')
+  await app.isAt(login)
+})

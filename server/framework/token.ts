@@ -33,7 +33,8 @@ export class Tokens {
   private readonly key = readKey()
 
   write(owner: TokenOwner) {
-    const text = Buffer.from(JSON.stringify(owner)).toString('base64url')
+    // A new login gives a new token, by which the app knows it from the former one.
+    const text = Buffer.from(JSON.stringify({ ...owner, at: Date.now() })).toString('base64url')
     return `${text}.${this.sign(text)}`
   }
 

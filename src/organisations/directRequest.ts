@@ -1,6 +1,16 @@
-import { authorization, encodeFields, parseReply, success, type Fields } from '@/foundation/request'
+import {
+  authorization,
+  encodeFields,
+  needsLogin,
+  parseReply,
+  success,
+  tellRefusal,
+  type Fields,
+  type Reply,
+} from '@/foundation/request'
 import { settings } from '@/foundation/settings'
 import { fetchWithin } from '@/phone/network'
+import { asker, goOnFor, type Asker } from '@/runtime/asker'
 
 interface Options {
   method?: 'GET' | 'POST'
@@ -14,6 +24,13 @@ const operatorFailure = '请求失败，请重试'
 
 export const messageOf = (error: unknown) => (error instanceof Error && error.message) || operatorFailure
 
+/** The error that the caller shows. Who has tapped and has to log in is led there. */
+export function refusalOf(reply: Reply | undefined, failure: string, own?: Asker) {
+  if (!needsLogin(reply)) return new Error(reply?.resultDes || failure)
+  tellRefusal(reply!, own)
+  return new Error('请登录后重试')
+}
+
 /**
  * A request without the region and organisation fields and without toasts. Resolves with `data`, if there is any;
  * rejects with an error whose message can be shown.
@@ -23,6 +40,7 @@ export async function directRequest<T>(
   fields: Fields = {},
   { method = 'GET', operator, failure = operator ? operatorFailure : '操作失败，请重试' }: Options = {},
 ): Promise<T | undefined> {
+  const own = asker()
   const query = method === 'GET' ? encodeFields(fields) : ''
   const type = operator && method === 'GET' ? 'application/x-www-form-urlencoded' : 'application/json'
   const response = await fetchWithin(20_000, settings.api + path + (query && `?${query}`), {
@@ -37,6 +55,7 @@ export async function directRequest<T>(
     .then(parseReply<T>)
     .catch(() => undefined)
   const answered = operator ? response.ok : response.status === 200
+  goOnFor(own)
   if (answered && reply && success(reply)) return reply.data ?? undefined
-  throw new Error(reply?.resultDes || failure)
+  throw refusalOf(reply, failure, own)
 }

@@ -1,4 +1,5 @@
 import { ref, watch, type Ref } from 'vue'
+import { askedBy } from './asker'
 import type { Page } from './pageStack'
 import { useTouch } from './useTouch'
 
@@ -42,7 +43,7 @@ export function usePullDown(page: Page, scroller: Ref<HTMLElement | null>) {
     height.value = threshold
     page.refreshing = true
     const works = [...(page.handlers.get('pullDownRefresh') ?? [])] as (() => unknown)[]
-    await Promise.allSettled(works.map((work) => work()))
+    await Promise.allSettled(works.map((work) => askedBy('page', work)))
     page.refreshing = false
   }
 

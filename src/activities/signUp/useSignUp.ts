@@ -5,7 +5,7 @@ import { wait } from '@/foundation/async/wait'
 import { useCodeWait } from '@/foundation/login/useSmsCode'
 import { payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { postJson, success } from '@/foundation/request'
+import { needsLogin, postJson, success, type Reply } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { isFamily, type ActivityWarehouse } from '../shared/activity'
@@ -91,11 +91,17 @@ export function useSignUp(props: SignUpProps, { registered, unsettled }: Outcome
   /** Nobody orders at a price that they haven't seen. */
   const awaitsFee = computed(() => paid.value && feeState.value !== 'known')
 
+  /** Back from the login, the form is there again as it was filled in. */
+  function keepForm(reply: Reply) {
+    if (needsLogin(reply)) showDialog.value = true
+  }
+
   async function registerFree(body: object, onWaitList: boolean) {
     const path = onWaitList
       ? '/client/activityRegistration/registerForWaitList'
       : '/client/activityRegistration/registrationActivity'
     const reply = await postJson(path, body)
+    keepForm(reply)
     if (success(reply)) registered(onWaitList)
     else unsettled()
   }
@@ -117,6 +123,7 @@ export function useSignUp(props: SignUpProps, { registered, unsettled }: Outcome
           '/client/orderWarehouseActivity/add',
           { ...body, registrationType: registrationTypeOf(onWaitList) },
         )
+        keepForm(order)
         if (!success(order) || (order.data?.needPay === 'N' && !costs)) return order
         return postJson('/client/orderWarehouseActivity/payOrder', {
           orderId: order.data?.orderId,

@@ -1,5 +1,6 @@
 import { computed, inject, nextTick, onDeactivated, provide, ref, type InjectionKey, type Ref } from 'vue'
 import { longToast } from '@/foundation/longToast'
+import { loginBetween } from '@/foundation/login/loginBetween'
 import { findBooksBasket } from '@/foundation/records/findBooksBasket'
 import { useAction } from '@/foundation/async/useAction'
 import { openPage } from '@/runtime/pages'
@@ -68,11 +69,13 @@ export function useBasketScreen(
     }
   }
 
-  /** Brings everything up to date. Except in edit mode nothing stays ticked. */
+  const hasLoggedIn = loginBetween()
+
+  /** Brings everything up to date. Except in edit mode, and after a login on the way, nothing stays ticked. */
   async function init() {
     // The shell calls this before the child components are mounted.
     await nextTick()
-    if (!isEdit.value) {
+    if (!hasLoggedIn() && !isEdit.value) {
       checkedArr.value = []
       if (phone.value) phone.value.findcheckedArr = []
     }

@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { askedBy } from '@/runtime/asker'
 import { success, type Reply, type Rows } from '../request'
 import { nextPage } from '../request/paging'
 import { rowsIn } from '../request/rowsOf'
@@ -101,7 +102,8 @@ export function usePagedList<T extends object>(
    */
   async function loadMore() {
     if (busy.value || state.value === 'end' || state.value === 'empty') return
-    await load(run)
+    // Scrolling is no tap: the login must not open while somebody reads. The tap on another try may lead there.
+    await (state.value === 'more' ? askedBy('page', () => load(run)) : load(run))
   }
 
   /** Replaces one row, or removes it when `change` returns undefined. */

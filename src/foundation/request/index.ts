@@ -3,7 +3,7 @@ import { refusalIn } from '@/phone/refusals'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { asker, askedBy, goOnFor, type Asker } from '@/runtime/asker'
 import { networkFailure } from '@/runtime/networkFailure'
-import { hideLoading, showToast } from '@/runtime/overlays'
+import { hideLoading, hideToast, showToast } from '@/runtime/overlays'
 import { openPage, topPage } from '@/runtime/pages'
 import { queryText, type QueryInput } from '@/runtime/routeTable'
 import { showContentSafetyFeedback, snapshotContentTexts } from './contentSafety'
@@ -139,6 +139,7 @@ export function inPassing<T>(work: () => Promise<T>): Promise<T> {
 }
 
 const currentToken = () => getStorage('token') ?? ''
+const hasNewLogin = (former: string) => !!currentToken() && currentToken() !== former
 export const authorization = () => ({ Authorization: `Bearer ${currentToken()}` })
 
 /** The fields as they are sent: the caller's own and those of the region and the organisation. */
@@ -197,9 +198,10 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag)
   else if (isLost(reply)) {
     if (!isStudy) hideLoading()
     if (own.kind !== 'nobody' && flag !== 'wutip' && flag !== 'background') say(networkFailure)
+  } else if (hasNewLogin(token) && (needsLogin(reply) || status === 401)) {
+    // The answer is about the former login, and the user has come back from the login page already.
   } else if (isStudy) handleStudyResponse(path, reply, status, own.kind === 'nobody' ? 'background' : flag)
-  else if (!needsLogin(reply) || token !== currentToken() || !leadToLogin(kind, own))
-    react(kind, path, reply, own, flag)
+  else if (!needsLogin(reply) || !leadToLogin(kind, own)) react(kind, path, reply, own, flag)
 
   goOnFor(own)
   const isWhole = success(reply) || isStudy || kind === 'get' || kind === 'postJson'
@@ -223,17 +225,23 @@ async function answerTo<T>(sent: Promise<Response>): Promise<{ status: number; b
 
 const say = (text: string | undefined) => showToast(text ?? '', { duration: 2000 })
 
-/** Opens the login for a person who waits, and for a page that is read with a POST once the login has lapsed. */
+/**
+ * Opens the login for a person who waits, and for a page that is read with a POST once the login has lapsed. False when
+ * nobody is led there.
+ */
 function leadToLogin(kind: Kind, own: Asker) {
   const page = topPage()
-  // One tap may ask for several things, and the first answer has led to the login already.
-  const waits = own.kind === 'person' && (own.page === page || page?.route === loginPage)
+  // Of several requests the first answer has led to the login already.
+  if (page?.route === loginPage) return true
+  const waits = own.kind === 'person' && own.page === page
   if (!waits && !(own.kind === 'page' && rules[kind].body && store.loginStatus)) return false
   if (kind === 'get') removeStorage('danshua')
   hideLoading()
   // Who leaves the login page without a login is a visitor from now on, and must look like one.
   store.setValue('loginStatus', false)
   void openLogin()
+  // Deferred, to take back what the caller says of the failure as well.
+  setTimeout(hideToast)
   return true
 }
 
@@ -256,10 +264,10 @@ function react(kind: Kind, path: string, { resultCode: code, resultDes }: Reply,
 }
 
 /** What follows for the user when something else than a request function, a download for example, was refused. */
-export function tellRefusal(reply: Partial<Reply>) {
-  if (!needsLogin(reply as Reply)) return say(reply.resultDes || '请求失败，请稍后重试')
-  store.setValue('loginStatus', false)
-  void openLogin()
+export function tellRefusal(reply: Partial<Reply>, own: Asker = { kind: 'person', page: topPage() }) {
+  if (own.kind !== 'person') return
+  if (needsLogin(reply as Reply)) leadToLogin('getData', own)
+  else say(reply.resultDes || '请求失败，请稍后重试')
 }
 
 async function requestBytes(kind: 'getliu' | 'getBase64', path: string, fields: Fields, flag?: Flag) {
@@ -270,8 +278,10 @@ async function requestBytes(kind: 'getliu' | 'getBase64', path: string, fields: 
   )
   const refusal = file ? await refusalIn(file) : { resultDes: networkFailure }
   const bytes = refusal ? undefined : await file!.arrayBuffer()
-  if (refusal) hideLoading()
-  if (refusal && own.kind === 'person') tellRefusal(refusal)
+  if (refusal) {
+    hideLoading()
+    tellRefusal(refusal, own)
+  }
   goOnFor(own)
   return bytes
 }

@@ -198,7 +198,30 @@ describe('a login that has lapsed', () => {
     await Promise.all([request.getData('/a'), request.post('/b'), request.postJson('/c')])
     expect(opened.pages).toEqual(['/pages/index/login'])
     expect(store.loginStatus).toBe(false)
+    expect(await toast()).toBeUndefined()
   })
+
+  it('opens no login for a picture whose page was left', async () => {
+    tap()
+    const asked = request.getBase64('/code')
+    opened.top = { route: 'pages/other', query: {} }
+    await asked
+    expect(opened.pages).toEqual([])
+  })
+
+  it.each(['/a', '/client/personalBookstore/order'])(
+    'is over when its last answer comes after the new login: %s',
+    async (path) => {
+      const { store } = await import('../store')
+      localStorage.token = '"old"'
+      tap()
+      const asked = request.post(path)
+      localStorage.token = '"new"'
+      store.setValue('loginStatus', true)
+      await asked
+      expect([localStorage.token, store.loginStatus, opened.pages]).toEqual(['"new"', true, []])
+    },
+  )
 })
 
 describe('reactions of the whole app', () => {

@@ -2,7 +2,7 @@ import { pickPictures } from '@/foundation/device/pickPictures'
 import { success, type Fields } from '@/foundation/request'
 import { uploadAsUser } from '@/foundation/request/uploads'
 import { showModal } from '@/runtime/overlays'
-import { directRequest } from '../directRequest'
+import { directRequest, refusalOf } from '../directRequest'
 
 /** A call of the operators' API. Resolves with `data`; rejects with an error whose message can be shown. */
 export const request = <T>(path: string, data: Fields = {}, method: 'GET' | 'POST' = 'GET') =>
@@ -30,5 +30,5 @@ export async function uploadImage() {
   if (!reply) throw new Error('图片上传失败，请重试')
   const imageId = reply.data?.imageId
   if (success(reply) && imageId) return imageId
-  throw new Error(reply.resultDes || '图片上传失败')
+  throw refusalOf(reply, '图片上传失败')
 }

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { loginBetween } from '@/foundation/login/loginBetween'
 import { fixed } from '@/foundation/money'
 import { isNewSum } from '@/foundation/pay/newSum'
 import { queryUserHome, type UserHome } from '@/foundation/records/user'
@@ -130,10 +131,13 @@ export function useVipOffer() {
     return heldType(user)
   }
 
+  const hasLoggedIn = loginBetween()
+
   async function load() {
     undecided.value = false
+    const chosen = hasLoggedIn() && vipType.value
     if (store.sceneCode && !upgrade && !accepted.value) void checkCode(store.sceneCode, warehouseCode)
-    const type = await openingType()
+    const type = chosen || (await openingType())
     if (type) await showType(type)
     else undecided.value = true
   }

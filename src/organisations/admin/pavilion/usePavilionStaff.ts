@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { loginBetween } from '@/foundation/login/loginBetween'
 import { showToast } from '@/runtime/overlays'
 import type { Person } from '../../people/person'
 import { useTicks } from '../../people/useTicks'
@@ -33,8 +34,11 @@ export function usePavilionStaff(warehouseCode: string) {
     return list.restart()
   }
 
+  const hasLoggedIn = loginBetween()
+
   async function initialize() {
-    if (warehouseCode && (await access.load())) await reload()
+    const goesOn = hasLoggedIn()
+    if (warehouseCode && (await access.load())) await (goesOn ? list.reload() : reload())
   }
 
   function filter(text: string) {
