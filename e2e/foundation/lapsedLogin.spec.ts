@@ -116,6 +116,7 @@ test('a visitor who must log in on the way finds the share form with the number 
 })
 
 test('who reads on or changes the tab is not led to the login', async ({ app }) => {
+  app.expectFault(/personalBookstore\/cart.* 401/)
   await app.open('pages/index/index', { as: 'reader' })
   await lapse(app)
   await app.tap('我的')

@@ -181,6 +181,8 @@ test('the ways to the activities and the writers arrive, and a post stays in the
   server.db.organizeSettings.O011!.orgKnowledgeCircleType = '1'
   const scope = { isCreateByWarehouseInside: '1', warehouseCode: 'O011' }
   const refusal = { json: { resultCode: '999999', resultDes: '系统繁忙' } }
+  // What the former page still asks must not get the refusal.
+  await app.settle()
   await app.once('**/userOrganizeSetting/detail*', (route) => route.fulfill(refusal))
   // The toast may be gone before everything else has loaded.
   const said = expect(app.toast).toHaveText('系统繁忙')
