@@ -26,7 +26,7 @@ export async function scanCode({ kinds, onFail }: ScanOptions = {}): Promise<str
     return undefined
   } finally {
     scanning = false
-    // A phone's scanner covers the app, which forgets the tap that has opened it.
+    // Who has scanned a code waits for what is asked about it.
     goOnFor({ kind: 'person', page: topPage() })
   }
 }

@@ -50,11 +50,9 @@ export function onLoad<T extends object = Query>(work: (query: Partial<T>) => un
 export function onShow(work: () => unknown) {
   const page = usePage()
   onMounted(() => {
-    if (page.visible) void work()
-    watch(
-      () => page.visible,
-      (visible) => visible && void work(),
-    )
+    const show = () => page.visible && void askedBy('page', work)
+    show()
+    watch(() => page.visible, show)
   })
 }
 

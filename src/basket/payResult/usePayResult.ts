@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { guanzhu } from '@/foundation/login/loginState'
 import { allParameters, canshu } from '@/foundation/request/parameters'
 import { readPayResult, type PayResult as TradeResult } from '@/foundation/pay/payments'
-import { getData, isLost, post, success, type Flag, type Rows } from '@/foundation/request'
+import { getData, isAnswered, post, success, type Flag, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { useAction } from '@/foundation/async/useAction'
@@ -95,7 +95,8 @@ export function usePayResult() {
     if (confirmed) return
     confirmed = true
     const reply = await post(`${kind.path}/userConfirmOrderSelfTakeFinish`, { orderId }, 'wutip')
-    confirmed = !isLost(reply)
+    // After a login on the way it has still to be sent.
+    confirmed = isAnswered(reply)
     if (!success(reply)) return
     removeStorage('isSecondScanCode')
     setStorage('resetData', 'resetData')

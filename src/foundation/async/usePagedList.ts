@@ -1,5 +1,4 @@
 import { ref, shallowRef } from 'vue'
-import { askedBy } from '@/runtime/asker'
 import { success, type Reply, type Rows } from '../request'
 import { nextPage } from '../request/paging'
 import { rowsIn } from '../request/rowsOf'
@@ -102,8 +101,7 @@ export function usePagedList<T extends object>(
    */
   async function loadMore() {
     if (busy.value || state.value === 'end' || state.value === 'empty') return
-    // Scrolling is no tap: the login must not open while somebody reads. The tap on another try may lead there.
-    await (state.value === 'more' ? askedBy('page', () => load(run)) : load(run))
+    await load(run)
   }
 
   /** Replaces one row, or removes it when `change` returns undefined. */

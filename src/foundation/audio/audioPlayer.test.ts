@@ -21,7 +21,7 @@ const phone = vi.hoisted(() => {
   }
 })
 vi.mock('@/phone/audio', () => ({ backgroundAudio: () => phone.player }))
-vi.mock('../request', () => ({ getData: vi.fn() }))
+vi.mock('../request', () => ({ getData: vi.fn(), inPassing: (work: () => unknown) => work() }))
 
 const { audio } = await import('./audioPlayer')
 const happens = (event: AudioEvent) => phone.works.get(event)!()

@@ -5,7 +5,7 @@ import { onAppHide } from '@/runtime/appEvents'
 import { showToast } from '@/runtime/overlays'
 import { trackOf, type ListeningItem, type Track } from './listeningItem'
 import { newSession, noSession, takeReport, tick } from './listenSession'
-import { getData } from '../request'
+import { getData, inPassing } from '../request'
 import { pinia } from '../store'
 
 type AudioStatus = '' | 'loading' | 'play' | 'pause' | 'stop' | 'playEnded' | 'error'
@@ -165,7 +165,7 @@ const count = () => tick(audio, audio.backgroundAudioContextStatus === 'play', D
 function report(kind: 'start' | 'step' | 'rest') {
   const position = audio.backgroundAudioContext?.currentTime ?? audio.backgroundAudioContextTime
   const due = takeReport(audio, kind, position)
-  if (due) void getData('/client/bookCategoryRecording/addPlayHistory', due, 'wutip')
+  if (due) void inPassing(() => getData('/client/bookCategoryRecording/addPlayHistory', due, 'wutip'))
 }
 
 function endSession() {

@@ -1,7 +1,7 @@
 import { openPage, replacePage } from '@/runtime/pages'
 import type { PageAddress, QueryInput } from '@/runtime/routeTable'
 import { queryUserHome } from '../records/user'
-import { isLost, needsLogin } from '../request'
+import { isAnswered } from '../request'
 
 const purchaseVip = '/pagesmy/pages/setUp/memberVip'
 const ownVip = '/pagesmy/pages/setUp/memberMyVip'
@@ -10,7 +10,7 @@ const ownVip = '/pagesmy/pages/setUp/memberMyVip'
 export async function goRoute(target: PageAddress, query?: QueryInput): Promise<boolean> {
   if (target !== purchaseVip) return openPage(target, query)
   const reply = await queryUserHome()
-  if (isLost(reply) || needsLogin(reply)) return false
+  if (!isAnswered(reply)) return false
   if (!reply.data) return openPage('/pages/index/login')
   return openPage(Number(reply.data.vipStatus) === 1 ? purchaseVip : ownVip, query)
 }

@@ -9,7 +9,7 @@ import { queryText, type QueryInput } from '@/runtime/routeTable'
 import { showContentSafetyFeedback, snapshotContentTexts } from './contentSafety'
 import { settings } from '../settings'
 import { store } from '../store'
-import { isLost, needsLogin, noReply, parseReply, success, type Reply } from './reply'
+import { isLost, missingLogin, needsLogin, noReply, parseReply, success, type Reply } from './reply'
 import { handleStudyResponse, isStudyPath } from './studyLogin'
 
 export * from './reply'
@@ -37,6 +37,8 @@ interface Rule {
   quiet?: string[]
   /** Paths whose refusals are an answer of their own: never toasted, and returned with their data. */
   answered?: string[]
+  /** Paths that answer with a record of their own, or with an empty text where there is none. */
+  bare?: string[]
   /** Paths that never carry the organisation. */
   withoutOrganize?: string[]
 }
@@ -80,6 +82,7 @@ const rules: Record<Kind, Rule> = {
       '/client/applet/user/queryManagerAccountByLoginUser',
       '/client//userOrganize/queryUserManagerOrganizeNeedExecNum',
     ],
+    bare: ['/client/WechatApplet/getShareQRCodeDate'],
     withoutOrganize: [
       '/client/bookWarehouse/queryAllBookWarehouse',
       '/client/bookItem/queryItemByWarehouse',
@@ -188,19 +191,17 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag)
   const snapshot = checksTexts ? snapshotContentTexts(given, asked) : undefined
   const path = asked.replaceAll('#', '%23')
   const isStudy = kind !== 'get' && isStudyPath(path)
-  const { status, body } = await answerTo<T>(send(kind, path, withContext(kind, path, given, flag)))
-  const isAnswer = isStudy || status === 200 || (status === 303 && kind === 'post')
-  const isRejected = snapshot && body?.resultCode === '002004'
-  const reply = (isAnswer || isRejected) && body ? body : noReply
+  const reply = await answerTo<T>(kind, path, send(kind, path, withContext(kind, path, given, flag)))
+  const isRejected = snapshot && reply.resultCode === '002004'
 
   // Deferred, so that the caller's own toasts and overlays don't cover the dialog.
   if (isRejected) setTimeout(() => showContentSafetyFeedback(reply, snapshot))
   else if (isLost(reply)) {
     if (!isStudy) hideLoading()
     if (own.kind !== 'nobody' && flag !== 'wutip' && flag !== 'background') say(networkFailure)
-  } else if (hasNewLogin(token) && (needsLogin(reply) || status === 401)) {
+  } else if (hasNewLogin(token) && needsLogin(reply)) {
     // The answer is about the former login, and the user has come back from the login page already.
-  } else if (isStudy) handleStudyResponse(path, reply, status, own.kind === 'nobody' ? 'background' : flag)
+  } else if (isStudy) handleStudyResponse(path, reply, own.kind === 'nobody' ? 'background' : flag)
   else if (!needsLogin(reply) || !leadToLogin(kind, own)) react(kind, path, reply, own, flag)
 
   goOnFor(own)
@@ -210,31 +211,42 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag)
   return { resultCode: reply.resultCode, resultDes: reply.resultDes }
 }
 
-/** Without a body, or with one that can't be read, nobody knows what the server has done. */
-async function answerTo<T>(sent: Promise<Response>): Promise<{ status: number; body?: Reply<T> | null }> {
+/**
+ * What the server has said. An answer without a `resultCode`, or with a gateway's status, doesn't come from it: nobody
+ * knows then what it has done.
+ */
+async function answerTo<T>(kind: Kind, path: string, sent: Promise<Response>): Promise<Reply<T>> {
   try {
     const response = await sent
+    const { status } = response
     const text = await response.text()
-    const body: Reply<T> | '' | null = text && parseReply<T>(text)
-    // A few endpoints return no envelope, or an empty text; that is not a failure.
-    return { status: response.status, body: body === '' ? ({} as Reply<T>) : body }
+    if (status === 401) return missingLogin
+    if (rules[kind].bare?.includes(path) && status === 200)
+      return text ? parseReply<T>(text) : ({} as Reply<T>)
+    const reply = parseReply<T>(text)
+    const isAnswer = isStudyPath(path)
+      ? status < 502 || status > 504
+      : status === 200 || (status === 303 && kind === 'post') || reply.resultCode === '002004'
+    return isAnswer && reply.resultCode ? reply : noReply
   } catch {
-    return { status: 0 }
+    return noReply
   }
 }
 
 const say = (text: string | undefined) => showToast(text ?? '', { duration: 2000 })
 
 /**
- * Opens the login for a person who waits, and for a page that is read with a POST once the login has lapsed. False when
- * nobody is led there.
+ * Opens the login for a person who waits: for an action, or for what a mere tap changes, since visitors may look at tabs
+ * and lists. A page that is read with a POST is closed to visitors, and leads there until somebody has touched it. False
+ * when nobody is led there.
  */
 function leadToLogin(kind: Kind, own: Asker) {
   const page = topPage()
   // Of several requests the first answer has led to the login already.
   if (page?.route === loginPage) return true
-  const waits = own.kind === 'person' && own.page === page
-  if (!waits && !(own.kind === 'page' && rules[kind].body && store.loginStatus)) return false
+  const isClosed = own.kind === 'page' && store.loginStatus && !page?.touched
+  const waits = own.kind === 'person' || (!!rules[kind].body && (own.kind === 'tap' || isClosed))
+  if (!waits || own.page !== page) return false
   if (kind === 'get') removeStorage('danshua')
   hideLoading()
   // Who leaves the login page without a login is a visitor from now on, and must look like one.
@@ -258,9 +270,11 @@ function react(kind: Kind, path: string, { resultCode: code, resultDes }: Reply,
     kind === 'get' ||
     (flag === 'wutip' && kind !== 'postJson') ||
     (kind === 'getData' && !isPerson && (code === '001001' || code === '111001')) ||
+    // The page that had asked was left.
+    (needsLogin({ resultCode: code, resultDes }) && own.page !== topPage()) ||
     (path === '/client/login' && code === '101005') ||
     [...(quiet ?? []), ...(answered ?? [])].includes(path)
-  if (!isSilent) say(resultDes || (isPerson ? '操作失败，请稍后重试' : ''))
+  if (!isSilent) say(resultDes || (own.kind === 'page' ? '' : '操作失败，请稍后重试'))
 }
 
 /** What follows for the user when something else than a request function, a download for example, was refused. */

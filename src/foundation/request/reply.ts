@@ -24,14 +24,24 @@ export const success = <R extends Reply>(
 /** What a request without an answer resolves with. */
 export const noReply = { resultCode: 'NETWORK_ERROR', resultDes: networkFailure }
 
+/** What an answer with the status 401 says, whatever else stands in it. */
+export const missingLogin = { resultCode: '001001', resultDes: '未登录' }
+
 /** No answer came: what was to be changed may have been changed. */
 export const isLost = (reply: Reply | undefined) => !reply || reply.resultCode === noReply.resultCode
 
 /** The server takes the user for a visitor. Whoever waited for the answer has been led to the login. */
 export const needsLogin = (reply: Reply | undefined) => reply?.resultDes === '未登录'
 
+/** No region was chosen that the server serves: the region picker has opened. */
+const needsRegion = (reply: Reply | undefined) => reply?.resultCode === '101010'
+
+/** What was asked has been done or refused. Otherwise the answer is lost, or the user has been led elsewhere first. */
+export const isAnswered = <R extends Reply>(reply: R | undefined): reply is R =>
+  !isLost(reply) && !needsLogin(reply) && !needsRegion(reply)
+
 /** The server has a reason of its own, which `resultDes` tells. */
-export const isRefused = (reply: Reply | undefined) => !success(reply) && !isLost(reply) && !needsLogin(reply)
+export const isRefused = (reply: Reply | undefined) => isAnswered(reply) && !success(reply)
 
 /** Parses a response body. A numeric `resultCode` gets its six digits back, so callers compare strings only. */
 export function parseReply<T = unknown>(body: string): Reply<T> {

@@ -122,10 +122,22 @@ describe('a lost answer', () => {
     ['no network', undefined],
     ['a page of the network in between', { status: 502, body: '<html>' }],
     ['a fault of the server', { status: 500, body: {} }],
+    ['an empty text of a gateway', { status: 200, body: '' }],
   ])('is never taken for a refusal: %s', async (_, trouble) => {
     answer = trouble
     expect(request.isLost(await request.getData('/a'))).toBe(true)
     expect(await toast()).toBe('网络异常，请重试')
+  })
+
+  it('is also what a gateway says on a study path, whatever stands in it', async () => {
+    answer = { status: 504, body: { resultCode: '504', resultDes: 'upstream timed out' } }
+    expect(request.isLost(await request.postJson('/client/personalBookstore/order/create'))).toBe(true)
+    expect(await toast()).toBe('网络异常，请重试')
+  })
+
+  it('is not the empty text with which an expired code answers', async () => {
+    answer = { body: '' }
+    expect(request.isLost(await request.getData('/client/WechatApplet/getShareQRCodeDate'))).toBe(false)
   })
 
   it('of a request in passing is not told', async () => {
@@ -137,9 +149,16 @@ describe('a lost answer', () => {
 
 describe('a login that has lapsed', () => {
   const tap = () => document.body.click()
+  let asker: typeof import('@/runtime/asker')
+  let useAction: typeof import('../async/useAction').useAction
+  /** A tap whose handler is an action. */
+  const act = (work: () => unknown) => (tap(), useAction(work)())
+  const pause = () => new Promise((resolve) => setTimeout(resolve, 5))
+
   beforeEach(async () => {
-    const { noteTaps } = await import('@/runtime/asker')
-    noteTaps()
+    asker = await import('@/runtime/asker')
+    ;({ useAction } = await import('../async/useAction'))
+    asker.noteTaps()
     answer = reply('001001', '未登录')
   })
 
@@ -158,34 +177,48 @@ describe('a login that has lapsed', () => {
         await getData('/private')
       },
     ],
-    [
-      'what follows a pause',
-      async ({ getData }) => {
-        await new Promise((resolve) => setTimeout(resolve, 5))
-        await getData('/a')
-      },
-    ],
-  ])('leads from a tap to the login: %s', async (_, ask) => {
+    ['what follows a camera or a dialog', async ({ getData }) => (await pause(), getData('/a'))],
+  ])('leads from an action to the login: %s', async (_, ask) => {
     for (const times of [1, 2]) {
       opened.top = { route: 'pages/index/index', query: {} }
-      tap()
-      await ask(request)
+      await act(() => ask(request))
       expect(opened.pages).toEqual(Array(times).fill('/pages/index/login'))
+    }
+  })
+
+  it('leads there from a tap that only changes something, and from a page that is closed to visitors', async () => {
+    const { store } = await import('../store')
+    tap()
+    await request.post('/like')
+    expect(opened.pages).toHaveLength(1)
+    for (const touched of [false, true]) {
+      await pause()
+      store.setValue('loginStatus', true)
+      opened.top = Object.assign({ route: 'pages/index/index', query: {} }, { touched })
+      await request.postJson('/price')
+      expect(opened.pages).toHaveLength(2)
     }
   })
 
   it.each<Asking>([
     ['a page that fills itself', ({ getData }) => getData('/a')],
-    ['a counter', ({ inPassing, post }) => (tap(), inPassing(() => post('/a')))],
-    ['a component that a tap has shown', ({ getData }) => (tap(), askedInSetup(() => getData('/a')))],
+    ['a tab or a filter', ({ getData }) => (tap(), getData('/a'))],
+    ['a player that reports soon after a tap', async ({ post }) => (tap(), await pause(), post('/a'))],
+    ['a counter', ({ inPassing, post }) => act(() => inPassing(() => post('/a')))],
+    ['a component that an action has shown', ({ getData }) => act(() => askedInSetup(() => getData('/a')))],
     [
-      'a tap whose page was left',
-      async ({ getData }) => {
-        tap()
-        const asked = getData('/a')
-        opened.top = { route: 'pages/other', query: {} }
-        await asked
-      },
+      'an action that a page starts by itself',
+      ({ getData }) => asker.askedBy('page', () => useAction(() => getData('/a'))()),
+    ],
+    [
+      'an action whose page was left',
+      ({ getData }) =>
+        act(async () => {
+          const asked = getData('/a')
+          opened.top = { route: 'pages/other', query: {} }
+          await asked
+          expect(await toast()).toBeUndefined()
+        }),
     ],
   ])('interrupts nobody for %s', async (_, ask) => {
     await ask(request)
@@ -202,10 +235,11 @@ describe('a login that has lapsed', () => {
   })
 
   it('opens no login for a picture whose page was left', async () => {
-    tap()
-    const asked = request.getBase64('/code')
-    opened.top = { route: 'pages/other', query: {} }
-    await asked
+    await act(async () => {
+      const asked = request.getBase64('/code')
+      opened.top = { route: 'pages/other', query: {} }
+      await asked
+    })
     expect(opened.pages).toEqual([])
   })
 

@@ -1,7 +1,8 @@
 import { getStorage, removeStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { addressOf, openPage, replacePage, topPage } from '@/runtime/pages'
-import type { Flag, Reply } from './index'
+import type { Flag } from './index'
+import { needsLogin, type Reply } from './reply'
 import { store } from '../store'
 
 const loginPage = 'pages/index/login'
@@ -28,14 +29,9 @@ export function requireStudyLogin(): boolean {
 }
 
 /** Handles expired logins and error toasts for personal-study paths; false for any other path. */
-export function handleStudyResponse(
-  path: string,
-  reply: Partial<Reply>,
-  status: number,
-  flag?: Flag,
-): boolean {
+export function handleStudyResponse(path: string, reply: Reply, flag?: Flag): boolean {
   if (!isStudyPath(path)) return false
-  if (reply.resultDes === '未登录' || status === 401) {
+  if (needsLogin(reply)) {
     removeStorage('token')
     store.setValue('loginStatus', false)
     if (flag !== 'background') requireStudyLogin()

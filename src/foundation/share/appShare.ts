@@ -1,7 +1,7 @@
 import { share } from '@/phone/sharing'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import { post } from '../request'
+import { inPassing, post } from '../request'
 import { settings } from '../settings'
 
 /** The version of the mini-program that codes and cards lead to. */
@@ -34,6 +34,7 @@ export async function appShare(
   if (sent === false) showToast('分享失败', { duration: 2000 })
   if (!sent) return sent
   const { userId = '' } = getStorage('userMessage') ?? {}
-  void post(`/client/userTaskProgress/complete?taskType=2&userId=${encodeURIComponent(userId)}`).then(counted)
+  const report = `/client/userTaskProgress/complete?taskType=2&userId=${encodeURIComponent(userId)}`
+  void inPassing(() => post(report)).then(counted)
   return sent
 }

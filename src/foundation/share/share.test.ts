@@ -11,7 +11,10 @@ vi.mock('@/phone/pictures', () => ({ pictureInfo }))
 vi.mock('@/phone/sharing', () => ({ share: vi.fn() }))
 vi.mock('@/runtime/overlays', () => ({ showToast: vi.fn() }))
 vi.mock('@/runtime/pages', () => ({ pageShareContent: vi.fn() }))
-vi.mock('../request', () => ({ post: vi.fn(async () => undefined) }))
+vi.mock('../request', () => ({
+  post: vi.fn(async () => undefined),
+  inPassing: (work: () => unknown) => work(),
+}))
 
 beforeEach(() => {
   vi.useFakeTimers()

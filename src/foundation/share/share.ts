@@ -4,7 +4,7 @@ import { share } from '@/phone/sharing'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { pageShareContent, type ShareContent, type ShareRequest } from '@/runtime/pages'
-import { post } from '../request'
+import { inPassing, post } from '../request'
 import { settings } from '../settings'
 
 /** Fallback image for shares without one. */
@@ -18,7 +18,7 @@ export function invitingPath() {
 
 /** Default chat share for pages that define none. Counts towards the user's share task. */
 export function defaultShareContent(): ShareContent {
-  void post('/client/userTaskProgress/complete?taskType=2')
+  void inPassing(() => post('/client/userTaskProgress/complete?taskType=2'))
   return { title: 'Pagora', path: invitingPath() }
 }
 

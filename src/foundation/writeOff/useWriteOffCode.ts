@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { dataAddress } from '../format/images'
 import { latest } from '../async/latest'
-import { get, getBase64, isLost, needsLogin, postJson, success } from '../request'
+import { get, getBase64, isAnswered, postJson, success } from '../request'
 import { every } from '@/runtime/pages'
 
 interface OrderWriteOff {
@@ -75,7 +75,7 @@ export function useWriteOffCode(onScanned?: () => unknown, { keeps = false } = {
     if (!asked) return
     const reply = await get(`/client/WechatApplet/checkVerify?dataId=${encodeURIComponent(asked)}`, 'wutip')
     // The keeper can still scan the code, whatever has become of the network or the login here.
-    if (isLost(reply) || needsLogin(reply) || asked !== encryptionData) return
+    if (!isAnswered(reply) || asked !== encryptionData) return
     const code = String(reply.resultCode)
     if (code === waiting) return void (verifyStatus.value = 0)
     endCode(!keeps || code === scanned || expired.includes(code))

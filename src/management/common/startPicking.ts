@@ -1,4 +1,4 @@
-import { isLost, needsLogin, postJson } from '@/foundation/request'
+import { isAnswered, postJson } from '@/foundation/request'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 
@@ -21,6 +21,6 @@ export async function startPicking(orders: OrderToPick[]) {
     updateBasketList: orders.map(({ id }) => ({ orderId: id })),
   })
   hideLoading()
-  if (isLost(reply) || needsLogin(reply)) return false
+  if (!isAnswered(reply)) return false
   return openPage('/pagesmanagement/bookMatching/BookMatchrun', { orderIds: pickingIds(orders) })
 }

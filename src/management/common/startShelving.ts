@@ -1,4 +1,4 @@
-import { isLost, needsLogin, post, postJson, success } from '@/foundation/request'
+import { isAnswered, post, postJson, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, type QueryInput } from '@/runtime/pages'
@@ -46,7 +46,7 @@ export function startShelving(shareIds: string | string[], warehouseCode: string
 async function reserveCopies(ids: string[], warehouseCode: string, query: QueryInput = {}) {
   const latticeItemDistributionBeans = ids.map((id) => ({ id }))
   const reply = await startLatticeDistribution({ latticeItemDistributionBeans }, warehouseCode)
-  if (isLost(reply) || needsLogin(reply)) return false
+  if (!isAnswered(reply)) return false
   return openPage('/pagesmanagement/returnBook/ReturnBookGround', {
     bookIds: ids.join(','),
     warehouseCode,

@@ -1,5 +1,4 @@
 import { takeStorage, removeStorage } from '@/phone/storage'
-import { askedBy } from '@/runtime/asker'
 import { onPullDownRefresh, onReachBottom } from '@/runtime/pages'
 import { wait } from '@/foundation/async/wait'
 import type { useShellHomeData } from './useShellHomeData'
@@ -24,13 +23,11 @@ export function useShellRefresh(
   /** After the home data has been loaded once, the home tab renews its own blocks only. */
   const refreshHome = () => getHomeData(homeData.recommend.length ? 5 : 0)
 
-  /** Visitors may read every tab: what a lapsed login withholds must not lead away from the one that was tapped. */
-  const refreshChosen = () =>
-    askedBy('page', () => {
-      if (state.value === 0) return refreshHome()
-      if (state.value === 1) getHomeData(0)
-      initShown()
-    })
+  function refreshChosen() {
+    if (state.value === 0) return refreshHome()
+    if (state.value === 1) getHomeData(0)
+    initShown()
+  }
 
   /** Runs when the shell is shown. `preferential` forces a reload of the newest shared titles. */
   function refreshShown(preferential: boolean) {

@@ -1,5 +1,4 @@
 import { nextTick, ref, shallowReactive, watch } from 'vue'
-import { askedBy } from '@/runtime/asker'
 import { usePage } from '@/runtime/pages'
 import { tabs, type TabContents } from './tabContents'
 
@@ -18,13 +17,12 @@ export function useTabs() {
     if (page.scroller) page.scroller.scrollTop = tab === 2 ? mallPlace : 0
   }
 
-  // If the tab's content is still loading, call its `init` once it has mounted. Either way it fills a page that
-  // visitors may read, so a lapsed login doesn't lead away from it.
+  // If the tab's content is still loading, call its `init` once it has mounted.
   let waiting = false
   function initShown() {
     const content = contents[tabs[state.value]?.content ?? 'homeIndex']
     waiting = !content
-    if (content && 'init' in content) void askedBy('page', () => content.init())
+    if (content && 'init' in content) void content.init()
   }
   watch(contents, () => waiting && initShown())
 

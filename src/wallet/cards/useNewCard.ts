@@ -1,6 +1,6 @@
 import { momentOf } from '@/foundation/format/dates'
 import { longToast } from '@/foundation/longToast'
-import { getData, isLost, needsLogin, success, type Reply, type Rows } from '@/foundation/request'
+import { getData, isAnswered, isLost, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import type { Card } from '../shared/card'
 import { cardFilter, readcardlist } from './cardFilters'
@@ -33,7 +33,7 @@ export function useNewCard() {
     if (sentAt && (await hasCardSince(sentAt))) return { resultCode: '000000' }
     const reply = await send()
     if (isLost(reply)) lost.set(code, sentAt ?? Date.now())
-    if (!sentAt || isLost(reply) || needsLogin(reply) || success(reply)) return reply
+    if (!sentAt || !isAnswered(reply) || success(reply)) return reply
     longToast('这张卡可能已经到账，请在卡券中查看')
   }
 }

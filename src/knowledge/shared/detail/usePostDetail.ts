@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
-import { getData, isLost, needsLogin, post, success } from '@/foundation/request'
+import { getData, isAnswered, isLost, needsLogin, post, success } from '@/foundation/request'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
@@ -60,7 +60,7 @@ export function usePostDetail<Shown extends ReadPost>(
     if (!answer) return
     const { reply } = answer
     // What is being read stays when the network or the login fails, but not when the server no longer gives it.
-    if (condata.value && (isLost(reply) || needsLogin(reply))) return
+    if (condata.value && !isAnswered(reply)) return
     if (!success(reply)) return void (failure.value = isLost(reply) ? '' : (reply.resultDes ?? ''))
     if (!reply.data) return void (failure.value = '内容不存在或已删除')
     failure.value = undefined

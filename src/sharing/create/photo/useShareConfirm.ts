@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
-import { isLost, needsLogin, success } from '@/foundation/request'
+import { isAnswered, success } from '@/foundation/request'
 import { uploadFile } from '@/foundation/request/uploads'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -72,7 +72,7 @@ export function useShareConfirm() {
       mobile: byCourier ? undefined : pavilion?.mobile,
     })
     // Neither says that the share was refused.
-    if (!reply || isLost(reply) || needsLogin(reply)) return
+    if (!isAnswered(reply)) return
     if (byCourier) setStorage('shareIdcun', reply.data ?? undefined)
     const payStatus = success(reply) ? (byCourier ? 1 : undefined) : 2
     await openPage('/pagesshare/pages/shareSubmit', { fromtype: mode.fromtype, payStatus })
