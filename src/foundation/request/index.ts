@@ -222,7 +222,7 @@ async function answerTo<T>(kind: Kind, path: string, sent: Promise<Response>): P
     const text = await response.text()
     if (status === 401) return missingLogin
     if (rules[kind].bare?.includes(path) && status === 200)
-      return text ? parseReply<T>(text) : ({} as Reply<T>)
+      return (text && parseReply<T>(text)) || ({} as Reply<T>)
     const reply = parseReply<T>(text)
     const isAnswer = isStudyPath(path)
       ? status < 502 || status > 504
