@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { financeOf } from '../../server/records/users'
 import { expect, test } from '../fixtures'
+import { says } from '../steps'
 
 test('a reader buys the attachment of a note once', async ({ app, server }) => {
   const paidNote = server.db.bookNotes.find(({ paymentType }) => paymentType === 2)!
@@ -10,8 +11,12 @@ test('a reader buys the attachment of a note once', async ({ app, server }) => {
   await app.open('pages/dev/gallery', { as: 'reader' })
   await app.tap('知识')
   const before = financeOf(server.db, 'U1001').remaining
-  const price = `¥${paidNote.downloadAmount}.00`
+  const former = `¥${paidNote.downloadAmount}.00`
+  const price = `¥${(paidNote.downloadAmount += 10)}.00`
 
+  // Its author has raised the price since the list was read.
+  await app.tap(`${former} 下载`)
+  await says(app, '价格有变动，请确认')
   await app.tap(`${price} 下载`)
   await app.sees('笔记资料', price, '余额支付')
   await app.tap('关闭')

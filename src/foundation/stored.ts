@@ -1,6 +1,7 @@
 import type { Address } from './place/addressRules'
 import type { City, Position } from './place/region'
 import type { LoginType } from './login/loginRecord'
+import type { Unconfirmed } from './pay/unconfirmed'
 import type { Pavilion } from './records/bookWarehouse'
 import type { PhoneBasketEntry } from './records/findBooksBasket'
 import type { Settlement, SettlementGroup } from './records/settlementHandOver'
@@ -46,6 +47,8 @@ declare module '@/phone/storage' {
     /** The order being paid; with `orderNum` above 1 the id of a group of orders. */
     orderId: string
     orderNum: number
+    /** By key, those of the last minutes that no request reads. */
+    unconfirmedPayments: [key: string, payment: Unconfirmed][]
     /** The tip sheet opens again after the region picker. */
     keepShowReward: '1'
 

@@ -1,6 +1,7 @@
 import { financeOf } from '../../../server/records/users'
 import { balanceOf } from '../../../server/wallet/ledger'
 import { expect, test, type Phone } from '../../fixtures'
+import { says } from '../../steps'
 
 const home = 'pagesmy/pages/balance/balanceIndex'
 
@@ -124,6 +125,24 @@ test('a recharge that went through unseen is named, and the next one is a rechar
   await app.tap('确认支付')
   await expect(app.toast).toHaveText('充值成功')
   expect(balanceOf(server.db, 'U1001')).toBe(168.5)
+})
+
+test('a bonus that has ended is no longer promised once the recharge is paid', async ({ app, server }) => {
+  await app.open('pagesmy/pages/balance/recharge', { as: 'reader' })
+  await app.tap('赠送20元')
+  await app.sees('268.50')
+  const plans = [30, 100].map((amount) => ({ id: `CZ${amount}`, amount, present: 0 }))
+  await app.page.route('**/rechargePlan/itemsQuery*', (route) =>
+    route.fulfill({ json: { resultCode: '000000', data: plans } }),
+  )
+  await app.tap('立即充值')
+  await says(app, '价格有变动，请确认')
+  await app.sees('248.50')
+  expect(server.db.trades).toHaveLength(0)
+  await app.tap('立即充值')
+  await app.tap('确认支付')
+  await expect(app.toast).toHaveText('充值成功')
+  expect(server.db.trades).toMatchObject([{ amount: 100 }])
 })
 
 test("an organisation's wallet keeps its mode down to the profit bills", async ({ app }) => {

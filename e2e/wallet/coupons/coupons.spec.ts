@@ -43,6 +43,26 @@ test('without enough balance a package is paid through WeChat', async ({ app, se
   expect(balanceOf(server.db, 'U1001')).toBe(1)
 })
 
+test('a purchase whose answer the app did not live to hear is named before the next', async ({
+  app,
+  server,
+}) => {
+  async function buy() {
+    await app.open(wallet, { as: 'reader' })
+    await app.tap('运费券')
+    await app.tap('立即购买')
+    await app.tap('立即支付')
+  }
+  const before = balanceOf(server.db, 'U1001')
+  await app.once('**/couponGroup/pay', async (route) => void (await route.fetch()))
+  await buy()
+  await expect.poll(() => balanceOf(server.db, 'U1001')).toBeCloseTo(before - 9.9)
+  await buy()
+  await app.sees('“运费券套餐 ¥9.90”可能已经支付，请先在卡券中查看。再次支付可能会重复扣款。')
+  await app.tap('取消')
+  expect(balanceOf(server.db, 'U1001')).toBeCloseTo(before - 9.9)
+})
+
 test('a goods coupon shows the code that a keeper scans', async ({ app, server }) => {
   await app.open(wallet, { as: 'reader' })
   await app.screen.getByRole('article').filter({ hasText: '饮品兑换券' }).getByText('去使用').tap()

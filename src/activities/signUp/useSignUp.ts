@@ -118,6 +118,8 @@ export function useSignUp(props: SignUpProps, { registered, unsettled }: Outcome
       title: costs ? '订单支付中' : '提交中',
       prepayOnly: true,
       waitForResult: true,
+      // The last place may go, or the activity be cancelled, while WeChat is open.
+      mayComeTooLate: true,
       async request({ payMethod }) {
         const order = await postJson<PayOrderReply & { orderId?: string }>(
           '/client/orderWarehouseActivity/add',

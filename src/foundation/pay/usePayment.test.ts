@@ -111,16 +111,45 @@ it('takes a lapsed login for a refusal', async () => {
   expect(showModal).not.toHaveBeenCalled()
 })
 
-it('pays again after WeChat only once the trade has failed', async () => {
+it.each([
+  ['is paid', 'SUCCESS', 0, 1],
+  ['has no result', 'INITIAL', 1, 1],
+  ['has failed', 'FAIL', 0, 2],
+])('an order that is due, and whose trade %s', async (_, status, questions, calls) => {
+  vi.mocked(showModal).mockReset().mockResolvedValue(false)
   const { request, payment, pay } = bill(prepay, { row: 1, state: is('due') })
   await pay()
-  trade('INITIAL')
+  trade(status)
   await usePayment().pay(payment)
-  expect(notice.value?.text).toBe(resultPending)
-  expect(request).toHaveBeenCalledOnce()
-  trade('FAIL')
+  expect(showModal).toHaveBeenCalledTimes(questions)
+  expect(request).toHaveBeenCalledTimes(calls)
+  if (status === 'SUCCESS') expect(notice.value?.text).toBe(resultPending)
+})
+
+it('asks once about a trade without a result, and still minds it when the next is given up', async () => {
+  vi.mocked(showModal).mockReset().mockResolvedValue(true)
+  trade('INITIAL')
+  const { request, payment, pay } = bill(prepay, { row: 1, state: is('due') })
   await pay()
-  expect(request).toHaveBeenCalledTimes(2)
+  expect(await usePayment().mayPay(payment)).toBe(true)
+  vi.mocked(requestPayment).mockResolvedValue('cancelled')
+  await pay()
+  await pay()
+  expect([vi.mocked(showModal).mock.calls.length, request.mock.calls.length]).toEqual([1, 3])
+  trade('SUCCESS')
+  await usePayment().pay(payment)
+  expect(request).toHaveBeenCalledTimes(3)
+})
+
+it('what was paid for too late is not called a success, and may be paid for again', async () => {
+  vi.mocked(showModal).mockReset().mockResolvedValue(true)
+  trade('SUCCESS')
+  const given = { row: 1, state: is('due'), waitForResult: true, mayComeTooLate: true }
+  const { ends, request, pay } = bill(prepay, given)
+  await pay()
+  await pay()
+  expect(ends).toEqual(['unknown', 'unknown'])
+  expect([vi.mocked(showModal).mock.calls.length, request.mock.calls.length]).toEqual([1, 2])
 })
 
 it('asks before a second pay call when nothing reads the order', async () => {
@@ -180,7 +209,8 @@ it('a purchase whose call still hangs is named to a user who buys again', async 
 it.each([
   ['WeChat has paid without a trade number', 'paid', ok({ prepay_id: 'P' })],
   ['the user has come back without an answer of WeChat', 'unknown', prepay],
-] as const)('does not pay again when %s', async (_case, outcome, answer) => {
+] as const)('does not pay again unasked when %s', async (_case, outcome, answer) => {
+  vi.mocked(showModal).mockReset().mockResolvedValueOnce(false).mockResolvedValue(true)
   vi.mocked(requestPayment).mockResolvedValue(outcome)
   trade('INITIAL')
   const { ends, request, pay } = bill(answer, { row: 1, state: is('due'), waitForResult: true })
@@ -188,6 +218,8 @@ it.each([
   await pay()
   expect(ends).toEqual(['unknown', 'unknown'])
   expect(request).toHaveBeenCalledOnce()
+  await pay()
+  expect(request).toHaveBeenCalledTimes(2)
 })
 
 it('while a pay call hangs, lets no other page pay the debt and opens no WeChat after the user left', async () => {

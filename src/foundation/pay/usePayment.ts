@@ -1,5 +1,4 @@
 import type { Ref } from 'vue'
-import { getStorage } from '@/phone/storage'
 import { hideLoading, hideToast, showLoading, showModal } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import { useAction } from '../async/useAction'
@@ -16,6 +15,7 @@ import {
   type PayMethod,
   type PayOrderReply,
 } from './payments'
+import { isRecent, keyOf, ownUnconfirmed, remember, unconfirmed, type Unconfirmed } from './unconfirmed'
 import { pay as payByWechat } from './wechatPay'
 
 /** Whether an order still asks for a payment; "gone" when it was cancelled or has lapsed. */
@@ -49,6 +49,8 @@ export interface Bill {
   waitForResult?: boolean
   /** A state of the trade that we don't know counts as undecided, and doesn't end that wait. */
   pollsOn?: boolean
+  /** What is paid for may be gone by the time of the payment: only `state` tells whether it was had. */
+  mayComeTooLate?: boolean
 
   /** `tradeNo` is given when the money went through WeChat. */
   paid: (tradeNo?: string) => unknown
@@ -80,20 +82,8 @@ export interface Payment extends Bill {
   notFree?: () => unknown
 }
 
-interface Unconfirmed extends Pick<Bill, 'purchase' | 'place'> {
-  at: number
-  byWechat?: true
-  tradeNo?: string
-}
-
-/** Payments whose end isn't known yet, by key. App-wide, because another page may offer the same debt. */
-const unconfirmed = new Map<string, Unconfirmed>()
 /** Keys being paid right now: the back key can lead to another page while a pay call hangs. */
 const running = new Set<string>()
-/** Per user: after a log-out the next one may buy the same thing. */
-const keyOf = ({ key }: Pick<Bill, 'key'>) => `${getStorage('userId')} ${key}`
-/** After this long the order has heard from WeChat, and its state alone decides. */
-const noticeDelay = 10 * 60_000
 const resultLimit = 30_000
 
 const askToPayAgain = () =>
@@ -156,19 +146,26 @@ export function usePayment() {
     return follow(bill.unknown)
   }
 
-  const leaveOpen = (bill: Bill, trade: Pick<Unconfirmed, 'byWechat' | 'tradeNo'> = {}) =>
-    unconfirmed.set(keyOf(bill), { at: Date.now(), purchase: bill.purchase, place: bill.place, ...trade })
+  const forget = (bill: Bill) => remember(keyOf(bill))
+
+  /** Remembers a payment whose end isn't known yet. The returned function takes that back. */
+  function leaveOpen(bill: Bill, trade: Pick<Unconfirmed, 'byWechat' | 'tradeNo'> = {}) {
+    const { purchase, place, state } = bill
+    const key = keyOf(bill)
+    const earlier = unconfirmed(bill)
+    remember(key, { at: Date.now(), purchase, place, readable: !!state, ...trade })
+    return () => remember(key, earlier)
+  }
 
   /** Names the earlier purchases that may have gone through. None of them passes for this one, or bars it. */
   async function mayBuy(bill: Bill): Promise<boolean> {
-    for (const [key, earlier] of [...unconfirmed]) {
-      const { at, purchase, place, tradeNo } = earlier
-      const isOwn = key.startsWith(keyOf({ key: '' }))
-      if (!purchase || !isOwn || place !== bill.place || Date.now() - at > noticeDelay) continue
+    for (const [key, earlier] of ownUnconfirmed()) {
+      const { purchase, place, tradeNo } = earlier
+      if (!purchase || place !== bill.place || !isRecent(earlier)) continue
       const trade = tradeNo && (await behindOverlay('查询结果中', () => readPayResult(tradeNo)))
       if (!onTop()) return false
       const isPaid = trade === 'SUCCESS'
-      if (isPaid || trade === 'FAIL') unconfirmed.delete(key)
+      if (isPaid || trade === 'FAIL') remember(key)
       if (trade === 'FAIL') continue
       // The same order, offered again.
       if (isPaid && key === keyOf(bill)) {
@@ -181,7 +178,7 @@ export function usePayment() {
         return false
       }
       // Nothing will ever tell what became of it, so the user has decided for good.
-      if (!tradeNo) unconfirmed.delete(key)
+      if (!tradeNo) remember(key)
     }
     return true
   }
@@ -189,38 +186,40 @@ export function usePayment() {
   /** False when an earlier attempt has paid the bill or may have; the user has then been led on or told. */
   async function mayPay(bill: Bill): Promise<boolean> {
     if (bill.purchase) return mayBuy(bill)
-    const earlier = unconfirmed.get(keyOf(bill))
+    const earlier = unconfirmed(bill)
     if (!earlier) return true
-    const isRecent = Date.now() - earlier.at < noticeDelay
-    const byWechat = isRecent && earlier.byWechat
-    const tradeNo = isRecent ? earlier.tradeNo : undefined
+    const { byWechat, tradeNo, accepted }: Partial<Unconfirmed> = isRecent(earlier) ? earlier : {}
     const [state, trade] = await behindOverlay('查询结果中', () =>
       Promise.all([bill.state?.(), tradeNo && readPayResult(tradeNo)]),
     )
     if (bill.state ? state === 'paid' : trade === 'SUCCESS') {
-      unconfirmed.delete(keyOf(bill))
+      forget(bill)
       await finish(bill, trade === 'FAIL' ? undefined : tradeNo)
       return false
     }
-    const inDoubt = byWechat ? trade !== 'FAIL' : bill.state && !state
-    if (inDoubt && state !== 'gone') {
+    // The order hears of WeChat's payment late, so "due" is no reason to pay again.
+    const isTaken = trade === 'SUCCESS' && state === 'due' && !bill.mayComeTooLate
+    if (isTaken || (bill.state && !state && trade !== 'FAIL')) {
       if (byWechat) close(bill)
       await leaveUnknown(bill)
       return false
     }
-    // No request tells what became of the lost pay call, so the user decides.
-    if (isRecent && !bill.state && !byWechat && !(await askToPayAgain())) {
+    // Whoever gave up in WeChat may come back without its answer: nobody but the user can tell.
+    const inDoubt = state !== 'gone' && (byWechat ? trade !== 'FAIL' : !bill.state && isRecent(earlier))
+    if (inDoubt && !accepted && !(await askToPayAgain())) {
       close(bill)
+      await follow(bill.unknown)
       return false
     }
-    unconfirmed.delete(keyOf(bill))
+    // The trade may still succeed, and is asked about again before any other payment.
+    remember(keyOf(bill), inDoubt && tradeNo ? { ...earlier, accepted: true } : undefined)
     return true
   }
 
   /** The pay call brought nothing to go on: the order tells whether it was paid. */
   async function askOrder(bill: Bill) {
     // Kept even if the order is still due: the server may be working on the lost request.
-    leaveOpen(bill)
+    if (!unconfirmed(bill)) leaveOpen(bill)
     if (!bill.state) {
       close(bill)
       return leaveUnknown(bill)
@@ -231,29 +230,32 @@ export function usePayment() {
       longToast('支付未完成，请重试')
       return follow(bill.refused)
     }
-    unconfirmed.delete(keyOf(bill))
+    forget(bill)
     hideToast()
     await finish(bill)
   }
 
   async function throughWechat(bill: Bill, record: PayOrderReply) {
     const tradeNo = record.tradeNo || undefined
+    // Already now: with WeChat in front, the phone may end the app.
+    const takeBack = leaveOpen(bill, { byWechat: true, tradeNo })
     const outcome = await payByWechat(record)
+    if (outcome === 'unavailable' || outcome === 'cancelled') takeBack()
     if (outcome === 'unavailable') return follow(bill.refused)
     if (outcome === 'cancelled') {
       if (!bill.keepSheet) close(bill)
       return follow(bill.cancelled, tradeNo)
     }
-    leaveOpen(bill, { byWechat: true, tradeNo })
     close(bill)
-    // The order hears of the payment late, so "due" is no reason to pay again.
     if (!tradeNo) return (await bill.state?.()) === 'paid' ? finish(bill) : leaveUnknown(bill)
     if (!bill.waitForResult) return finish(bill, tradeNo)
 
     const result = await pollResult(tradeNo, bill)
     // A user who has left hears of the result at the next attempt.
     if (result === 'INITIAL' || !onTop()) return leaveUnknown(bill)
-    unconfirmed.delete(keyOf(bill))
+    if (result === 'SUCCESS' && bill.mayComeTooLate && (await bill.state?.()) !== 'paid')
+      return leaveUnknown(bill)
+    forget(bill)
     if (result === 'SUCCESS') await finish(bill, tradeNo)
     else await follow(bill.failed ?? (() => longToast('支付失败')))
   }
@@ -275,12 +277,13 @@ export function usePayment() {
     if (!(await mayPay(payment)) || !onTop()) return
 
     const methods = { payMethod: payMethodOf(row), depositPayMethod: payMethodOf(depositRow) }
-    // The user may leave while the call hangs, and buy again. A call for WeChat takes no money yet.
-    if (payment.purchase && row !== payRow.wechat) leaveOpen(payment)
+    // The user may leave while the call hangs, or the app may end. A call for WeChat takes no money yet.
+    const takeBack = !payment.state && row !== payRow.wechat ? leaveOpen(payment) : undefined
     const reply = await behindOverlay(title, () => request(methods))
     if (isLost(reply)) return askOrder(payment)
     const isPaid = success(reply) && isSettled(payment, reply.data)
-    if (!isPaid || onTop()) unconfirmed.delete(keyOf(payment))
+    if (!isPaid) takeBack?.()
+    else if (onTop()) forget(payment)
     if (isPaid) return finish(payment)
     if (!success(reply)) return follow(payment.refused)
     if (!reply.data?.prepay_id) return askOrder(payment)

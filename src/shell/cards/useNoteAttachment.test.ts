@@ -43,7 +43,7 @@ beforeEach(() => {
   vi.mocked(downloadFile).mockReset().mockResolvedValue('file:提纲.docx')
   vi.mocked(openFile).mockReset()
   asked = []
-  answers = { query: { list: [] }, add: { needPay: 'Y', orderId: 'D1' } }
+  answers = { query: { list: [] }, detail: {}, add: { needPay: 'Y', orderId: 'D1' } }
   vi.stubGlobal('fetch', async (address: string) => {
     const name = new URL(address).pathname.split('/').pop()!
     asked.push(name)
@@ -66,7 +66,7 @@ it.each([
   ['free', { paymentType: 1 }, {}, []],
   ['the reader’s own', { userId: 'me' }, {}, []],
   ['bought before', {}, { query: { list: [{}] } }, ['query']],
-  ['settled as soon as it is ordered', {}, { add: { needPay: 'N' } }, ['query', 'add']],
+  ['settled as soon as it is ordered', {}, { add: { needPay: 'N' } }, ['query', 'detail', 'add']],
 ])('fetches at once what is %s', async (_, fields, replies, requests) => {
   Object.assign(answers, replies)
   const { download, paying } = attachment()
@@ -123,10 +123,12 @@ it.each([
 it('shows a price that has changed before there is an order', async () => {
   answers.detail = { ...note, downloadAmount: 5 }
   const refresh = vi.fn()
+  const row = { ...note }
   const { download, paying, transfee } = attachment(refresh)
-  await finish(download(note))
+  await finish(download(row))
   expect([asked, paying.value, refresh.mock.calls.length]).toEqual([['query', 'detail'], false, 1])
-  await finish(download({ ...note, downloadAmount: 5 } as BookNote))
+  expect(row.downloadAmount).toBe(5)
+  await finish(download(row))
   expect([transfee.value?.couponGroupFee, paying.value]).toEqual([5, true])
 })
 

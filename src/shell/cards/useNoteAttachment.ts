@@ -20,7 +20,7 @@ import { wait } from '@/foundation/async/wait'
  *
  *   <card-pay v-if="attachment.transfee.value" v-model:visible="attachment.paying.value" ... />
  *
- * A page that reads the note by itself gives `refresh`, which shows it anew once its price has changed.
+ * A price that has changed goes into the row of the list; a page that reads the note by itself gives `refresh`.
  */
 export function useNoteAttachment(refresh?: () => unknown) {
   /** What the pay sheet asks for, and whether it is open. */
@@ -36,12 +36,11 @@ export function useNoteAttachment(refresh?: () => unknown) {
     if (!state) return
     if (state === 'paid') return fetchFile(note)
 
-    if (refresh) {
-      const now = await getData<BookNote>('/client/bookNote/detail', { id: note.id })
-      if (!success(now)) return
-      const due = now.data?.downloadAmount ?? note.downloadAmount
-      if (isNewSum(fixed(note.downloadAmount), fixed(due))) return refresh()
-    }
+    const now = await getData<BookNote>('/client/bookNote/detail', { id: note.id })
+    if (!success(now)) return
+    const shown = fixed(note.downloadAmount)
+    note.downloadAmount = now.data?.downloadAmount ?? note.downloadAmount
+    if (isNewSum(shown, fixed(note.downloadAmount))) return refresh?.()
 
     const order = await postJson<{ needPay?: 'Y' | 'N'; orderId?: string }>('/client/orderNote/add', {
       id: note.id,

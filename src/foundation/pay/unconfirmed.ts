@@ -1,0 +1,32 @@
+import { getStorage, setStorage } from '@/phone/storage'
+import type { Bill } from './usePayment'
+
+/** A payment whose end isn't known yet. */
+export interface Unconfirmed extends Pick<Bill, 'purchase' | 'place'> {
+  at: number
+  /** A request reads what became of it. */
+  readable?: boolean
+  byWechat?: true
+  tradeNo?: string
+  /** The user has been told of it, and pays again all the same. */
+  accepted?: true
+}
+
+/** By key. App-wide, because another page may offer the same debt. */
+const payments = new Map(getStorage('unconfirmedPayments'))
+/** Per user: after a log-out the next one may buy the same thing. */
+export const keyOf = ({ key }: Pick<Bill, 'key'>) => `${getStorage('userId')} ${key}`
+/** After this long the order has heard from WeChat, and its state alone decides. */
+const noticeDelay = 10 * 60_000
+
+export const isRecent = ({ at }: Unconfirmed) => Date.now() - at < noticeDelay
+export const unconfirmed = (bill: Pick<Bill, 'key'>) => payments.get(keyOf(bill))
+export const ownUnconfirmed = () => [...payments].filter(([key]) => key.startsWith(keyOf({ key: '' })))
+
+/** Keeps a payment in mind, or forgets it. What nobody else can tell must survive the end of the app. */
+export function remember(key: string, payment?: Unconfirmed) {
+  if (payment) payments.set(key, payment)
+  else payments.delete(key)
+  const kept = ownUnconfirmed().filter(([, one]) => !one.readable && isRecent(one))
+  setStorage('unconfirmedPayments', kept.length ? kept : undefined)
+}
