@@ -1,10 +1,11 @@
 import { daysFromNow } from '../../server/framework/time'
+import { qrCode } from '../../server/pictures/qrCode'
 import { financeOf } from '../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
 import { buttonsRested, pickPhoto, says } from '../steps'
 
 const page = 'pagesmy/pages/deposit/returnBookzison'
-const photo = { name: 'books.png', mimeType: 'image/png', buffer: Buffer.from('books') }
+const photo = { name: 'books.png', mimeType: 'image/png', buffer: qrCode('books') }
 
 type Loan = TestServer['db']['orderLoans'][number]
 
@@ -46,7 +47,7 @@ test('books go back to an open shelf with a photo, whatever the network does', a
   await app.isAt('pagesmy/pages/deposit/returnFinish')
   await app.sees('还书完成', '若有押金，将自动原路退回')
   expect(order).toMatchObject({ status: 7, returnWarehouseCode: '001' })
-  expect(server.db.uploads.get(order.returnUserPhotoImageId)?.bytes.toString()).toBe('books')
+  expect(server.db.uploads.get(order.returnUserPhotoImageId)?.bytes).toEqual(photo.buffer)
 })
 
 test('two cabinet doors, one of which is stuck at first', async ({ app, server }) => {

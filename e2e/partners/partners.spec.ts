@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs'
+import { qrCode } from '../../server/pictures/qrCode'
 import { expect, test, type Phone } from '../fixtures'
 import { button, giveFile } from '../steps'
 
 const field = (app: Phone, name: string) => app.screen.getByRole('textbox', { name })
 
-async function pick(app: Phone, control: string, name: string, buffer = Buffer.from('photo')) {
+async function pick(app: Phone, control: string, name: string, buffer = qrCode('photo')) {
   await giveFile(app, control, { name, mimeType: 'application/octet-stream', buffer })
 }
 
@@ -241,6 +242,7 @@ test('a procurement list is sent as a file, downloaded again and cancelled', asy
   await app.tap('取消订单')
   await app.fill('请说明取消订单原因', '预算变了，')
   await app.tap('不想下单了。')
+  await app.loseAnswer('client/orderPurchase/cancel')
   await send(app, '取消订单', 'orderPurchase/cancel')
   await app.isAt('pagescollection/pages/bookCollectionOrder')
   await app.sees('已取消')

@@ -1,4 +1,6 @@
-/** Comes as JSON in the place of a file, with status 200 all the same. */
+import type { Asker } from '@/runtime/asker'
+
+/** Comes in the place of a file, with status 200 all the same: JSON that may say why, or nothing at all. */
 export interface Refusal {
   resultDes?: string
 }
@@ -7,6 +9,7 @@ export interface Refusal {
 export const longestRefusal = 10_000
 
 export async function refusalIn(file: Blob): Promise<Refusal | undefined> {
+  if (!file.size) return {}
   if (file.size > longestRefusal) return undefined
   try {
     const { resultCode, resultDes } = JSON.parse(await file.text())
@@ -18,9 +21,9 @@ export async function refusalIn(file: Blob): Promise<Refusal | undefined> {
   }
 }
 
-let tell: (refusal: Refusal) => unknown = () => undefined
+let tell: (refusal: Refusal, own: Asker) => unknown = () => undefined
 
-/** Sets who tells the user about a refused file or picture. Called once at start. */
+/** Sets who tells the user about a refused file. Called once at start. */
 export const onRefusedFile = (work: typeof tell) => void (tell = work)
 
-export const tellRefusedFile = (refusal: Refusal) => void tell(refusal)
+export const tellRefusedFile = (refusal: Refusal, own: Asker) => void tell(refusal, own)

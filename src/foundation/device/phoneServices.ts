@@ -37,7 +37,7 @@ export function daochuYL(path: string, kind?: '报名信息' | '盘点报告') {
     ...authorization(),
   }
   return openDownload(
-    { url: settings.api + path, name: `${kind || '借阅统计'}.xlsx`, retries: 1, headers },
+    { url: settings.api + path, name: `${kind || '借阅统计'}.xlsx`, retries: 1, headers, serverMade: true },
     0,
   )
 }

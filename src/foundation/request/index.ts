@@ -290,7 +290,7 @@ async function requestBytes(kind: 'getliu' | 'getBase64', path: string, fields: 
     (response) => (response.ok ? response.blob() : undefined),
     () => undefined,
   )
-  const refusal = file ? await refusalIn(file) : { resultDes: networkFailure }
+  const refusal = file?.size ? await refusalIn(file) : { resultDes: networkFailure }
   const bytes = refusal ? undefined : await file!.arrayBuffer()
   if (refusal) {
     hideLoading()

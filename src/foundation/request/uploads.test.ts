@@ -48,12 +48,24 @@ test('only the file that the service could not store is sent again', async () =>
   expect(showToast).not.toHaveBeenCalled()
 })
 
-test('after three attempts, or without a readable answer, a file is given up and the rest is kept', async () => {
-  answers['a.png'] = [failed, failed, failed, failed]
-  answers['b.png'] = ['<html>502</html>']
-  expect(ids(await uploadFile(['a.png', 'b.png', 'c.png']))).toEqual(['c.png'])
-  expect(sent).toHaveLength(5)
-  expect(showToast).toHaveBeenCalledExactlyOnceWith('上传图片/文件失败，请联系管理员!')
+test.each(['<html>502</html>', 'null', { code: 413, message: 'Payload Too Large' }])(
+  'after three attempts, or when a gateway answers %j, a file is given up and the rest is kept',
+  async (gateway) => {
+    answers['a.png'] = [failed, failed, failed, failed]
+    answers['b.png'] = [gateway]
+    expect(ids(await uploadFile(['a.png', 'b.png', 'c.png']))).toEqual(['c.png'])
+    expect(sent).toHaveLength(5)
+    expect(showToast).toHaveBeenCalledExactlyOnceWith('上传图片/文件失败，请联系管理员!')
+  },
+)
+
+test.each([
+  ['图片违规', '图片违规'],
+  [null, '上传图片/文件失败，请联系管理员!'],
+])('a refusal with the reason %s is told', async (resultDes, text) => {
+  answers['a.png'] = [{ resultCode: '999999', resultDes, data: null }]
+  expect(ids(await uploadFile(['a.png', 'b.png']))).toEqual([undefined, 'b.png'])
+  expect(showToast).toHaveBeenCalledExactlyOnceWith(text)
 })
 
 test('one file of another kind keeps the whole list back', async () => {

@@ -39,9 +39,13 @@ const failure = '上传图片/文件失败，请联系管理员!'
 /** A phone holds a file several times in memory while it is sent. */
 const largest = 30 * 2 ** 20
 
-/** Uploads files of the usual kinds. Resolves with the replies for those that were stored, in the list's order. */
-export function uploadFile(files: string[], mode?: UploadMode): Promise<StoredFile[]> {
-  return uploadChecked(files, kinds, mode === 'suo' ? { path: '/sso/image/upload?groupId=%22%22' } : vague)
+/**
+ * Uploads files of the usual kinds. Resolves with the service's replies, in the list's order; one without an `imageId`
+ * is a refusal. Whatever was not stored has been told.
+ */
+export async function uploadFile(files: string[], mode?: UploadMode): Promise<StoredFile[]> {
+  const target = mode === 'suo' ? { path: '/sso/image/upload?groupId=%22%22' } : vague
+  return tellRefused(await uploadChecked(files, kinds, target))
 }
 
 /** Uploads files to an API path in the name of an organisation. */
@@ -61,7 +65,7 @@ export async function uploadFileRotate(files: string[], mode?: UploadMode | 'rot
       return turned ? store(file, { path: '/sso/image/rotateImage' }, vague) : store(file, vague)
     }),
   )
-  return stored(replies, '上传图片不能大于5M!')
+  return tellRefused(answered(replies, '上传图片不能大于5M!'))
 }
 
 /** Uploads a mini-program code, unchanged and in one try. Its image id; undefined after a failure. */
@@ -94,7 +98,7 @@ async function uploadChecked(files: string[], allowed: string[], target: Target)
   }
   const replies = await Promise.all(files.map((file) => store(file, target)))
   hideLoading()
-  return stored(replies)
+  return answered(replies)
 }
 
 const unreadable = { status: 500 } as StoredFile
@@ -116,14 +120,22 @@ async function send(file: string, { path, fields, headers }: Target): Promise<St
     // A minute, and as long as the file takes at 100 KB a second.
     const timeout = 60_000 + content.size / 100
     const response = await fetchWithin(timeout, settings.api + path, { method: 'POST', body, headers })
-    return parseReply(await response.text())
+    const reply: StoredFile | null = parseReply(await response.text())
+    // A gateway answers in JSON too; that is no answer of the service.
+    return reply?.resultCode || reply?.data?.imageId || reply?.status === 500 ? reply : undefined
   } catch {
     return undefined
   }
 }
 
-function stored(replies: (StoredFile | undefined)[], unanswered = failure) {
+function answered(replies: (StoredFile | undefined)[], unanswered = failure) {
   if (replies.some((reply) => reply?.status === 500)) showToast(failure)
   else if (replies.includes(undefined)) showToast(unanswered)
   return replies.filter((reply): reply is StoredFile => !!reply && reply.status !== 500)
+}
+
+function tellRefused(replies: StoredFile[]) {
+  const refused = replies.find(({ data }) => !data?.imageId)
+  if (refused) showToast(refused.resultDes || failure)
+  return replies
 }

@@ -1,6 +1,5 @@
 import { onScopeDispose, reactive, type Ref } from 'vue'
 import type { LocalFile } from '@/phone/pictures'
-import { showToast } from '@/runtime/overlays'
 import { imageAddress } from '../format/images'
 import { uploadFile, type UploadMode } from './uploads'
 
@@ -38,10 +37,7 @@ export function usePhotoUpload(ids: Ref<string[]>, mode?: UploadMode) {
       local.set(id, photo.path)
       remove(photo)
       ids.value = [...ids.value, id]
-    } else {
-      photo.failed = true
-      if (reply?.resultDes) showToast(reply.resultDes)
-    }
+    } else photo.failed = true
   }
 
   function remove(photo: WaitingPhoto) {

@@ -1,5 +1,5 @@
 import { showModal } from '@/runtime/overlays'
-import { localFile, localPicture } from '../pictureFiles'
+import { localFile, localFilm, localPictures } from '../pictureFiles'
 import type { LocalFile } from '../pictures'
 import type { Source } from '../pictureSource'
 
@@ -31,12 +31,12 @@ export async function choosePictures({
   from?: Source
 }): Promise<LocalFile[]> {
   const photos = await pick('image/*', count, from)
-  return Promise.all(photos.map((photo) => localPicture(photo, photo.name)))
+  return localPictures(photos.map((file) => ({ file, name: file.name })))
 }
 
 export async function chooseVideo({ from }: { from?: Source }): Promise<LocalFile | undefined> {
   const [video] = await pick('video/*', 1, from)
-  return video && localFile(video, video.name)
+  return video && localFilm(video, video.name)
 }
 
 export async function chooseFiles({

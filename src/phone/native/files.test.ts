@@ -17,14 +17,16 @@ vi.mock('@capacitor/filesystem', () => ({
   },
 }))
 
-test('a refusal is not kept on the phone as the file', async () => {
+test('a refusal or nothing is not kept on the phone as the file', async () => {
   vi.stubGlobal('fetch', async () => new Response(written.content))
   const report = { url: '/report', name: '报告.xlsx' }
   written.content = '{"resultCode":"999999","resultDes":"没有权限","data":null}'
   expect(await download(report)).toEqual({ status: 200, refusal: { resultDes: '没有权限' } })
-  expect(written.deleted).toEqual(['报告.xlsx'])
+  written.content = ''
+  expect(await download(report)).toEqual({ status: 200, refusal: {} })
+  expect(written.deleted).toEqual(['报告.xlsx', '报告.xlsx'])
 
   written.content = 'PK…'
   expect((await download(report)).path).toBe('/_capacitor_file_/报告.xlsx')
-  expect(written.deleted).toHaveLength(1)
+  expect(written.deleted).toHaveLength(2)
 })

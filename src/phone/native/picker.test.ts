@@ -25,6 +25,11 @@ vi.mock('../platform', () => ({
   },
 }))
 vi.mock('../pictureSource', () => ({}))
+// Nothing can be drawn here.
+vi.mock('../pictureFiles', async (original) => ({
+  ...(await original<object>()),
+  localPictures: async (photos: unknown[]) => photos,
+}))
 
 beforeEach(() => vi.stubGlobal('fetch', async () => new Response('film')))
 

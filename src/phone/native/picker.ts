@@ -2,7 +2,7 @@ import { Camera, CameraResultType, CameraSource, MediaTypeSelection } from '@cap
 import { Capacitor } from '@capacitor/core'
 import { FilePicker } from '@capawesome/capacitor-file-picker'
 import { fileName } from '../localFiles'
-import { localFile, localPicture } from '../pictureFiles'
+import { localFile, localFilm, localPictures } from '../pictureFiles'
 import type { LocalFile, PictureChoice } from '../pictures'
 import { askSource, type Source } from '../pictureSource'
 import { platform } from '../platform'
@@ -29,12 +29,7 @@ export async function choosePictures({ count = 1, from, onFail }: PictureChoice)
       source === 'camera'
         ? [await Camera.takePhoto({ quality: 90 })]
         : await (platform === 'android' ? androidGallery(count) : gallery(count))
-    return Promise.all(
-      photos.map(async (photo) => {
-        const { file, name } = await read(photo)
-        return localPicture(file, name)
-      }),
-    )
+    return localPictures(await Promise.all(photos.map(read)))
   }, onFail)
 }
 
@@ -72,7 +67,7 @@ export async function chooseVideo({ from }: { from?: Source }): Promise<LocalFil
   if (!video) return undefined
   const { file, name } = await read(video)
   // An iPhone's MOV holds the same film as an MP4, and only that ending is accepted.
-  return localFile(file, name.replace(/\.mov$/i, '.mp4'))
+  return localFilm(file, name.replace(/\.mov$/i, '.mp4'))
 }
 
 const kinds: Record<string, string> = {

@@ -1,11 +1,12 @@
 import { timeText } from '../../../../server/framework/time'
+import { qrCode } from '../../../../server/pictures/qrCode'
 import { financeOf } from '../../../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
-import { pickPhoto } from '../../../steps'
+import { hold, pickPhoto, says } from '../../../steps'
 
 const statusPage = 'pagesshare/pages/shareOrderResult'
 const outcomePage = 'pagesshare/pages/shareDetails'
-const photo = { name: 'books.png', mimeType: 'image/png', buffer: Buffer.from('books') }
+const photo = { name: 'books.png', mimeType: 'image/png', buffer: qrCode('books') }
 
 type Share = TestServer['db']['bookShares'][number]
 
@@ -38,10 +39,38 @@ test('a drop-off is confirmed with a photo, and with a note after it was missed'
   await pickPhoto(app, photo)
   await app.sees('书阁正在确认您的图书，请耐心等待', '送达图片', '放在前台', '联系书阁')
   expect(share).toMatchObject({ status: 14, userReceivedRemark: '放在前台' })
-  expect(server.db.uploads.get(share.shareImage)?.bytes.toString()).toBe('books')
+  expect(server.db.uploads.get(share.shareImage)?.bytes).toEqual(photo.buffer)
   await app.back()
   await expect(row).toContainText('已送达')
   await expect(row.getByRole('button')).toHaveCount(0)
+})
+
+test('a drop-off is reported although the sharer leaves during the upload, or the answer is lost', async ({
+  app,
+  server,
+}) => {
+  const share = shareIn(server, 2)
+  await app.open('pagesshare/pages/index?chuanindex=3', { as: 'reader' })
+  const bring = async () => {
+    const row = app.screen.locator('article', { hasText: share.id })
+    await row.getByRole('button', { name: '我要送书' }).tap()
+    await app.tap('我已送达')
+    await pickPhoto(app, photo)
+  }
+  const release = await hold(app, /uploadVagueByFile/)
+  await bring()
+  await app.sees('上传中')
+  await app.back()
+  await app.isAt('pagesshare/pages/index')
+  release()
+  await says(app, '操作成功')
+  expect(share.status).toBe(14)
+
+  Object.assign(share, { status: 2, shareImage: '' })
+  await app.loseAnswer('userConfirmShareBookArrive*')
+  await bring()
+  await app.sees('书阁正在确认您的图书，请耐心等待')
+  await says(app, '操作成功')
 })
 
 test('the order is read once more when the time for the drop-off runs out', async ({ app, server }) => {

@@ -19,13 +19,16 @@ export function useShareOrder(
   const failed = ref(false)
   const newest = latest()
 
+  /** Resolves with the order, unless it can't be read. */
   async function getShareDetail() {
     failed.value = false
     const answer = await newest(readShare(shareId).then((reply) => ({ record: reply.data })))
     if (!answer) return
-    if (!answer.record) return void (failed.value = true)
+    failed.value = !answer.record
+    if (!answer.record) return
     share.value = { ...answer.record, id: shareId }
     void arrived(share.value)
+    return share.value
   }
 
   // The server cancels the order when the time is up.

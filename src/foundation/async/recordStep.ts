@@ -1,0 +1,67 @@
+import { hideToast } from '@/runtime/overlays'
+import { topPage } from '@/runtime/pages'
+import { longToast } from '../longToast'
+import { inPassing, isLost, isRefused, needsLogin, success, type Reply } from '../request'
+
+export interface Step<Given extends unknown[], Shown, Data = unknown> {
+  /** Changes the record. By the time it resolves, what went wrong has been said. */
+  send: (...given: Given) => Promise<Reply<Data> | undefined>
+  /** Reads the record anew and shows it on the page; nothing when it can't be read. */
+  read: (...given: Given) => Promise<Shown | undefined>
+  /** Whether the record tells that the step was taken. False for every record on which the page offers it. */
+  isDone: (record: Shown, ...given: Given) => boolean
+  /** Says so and goes on. `reply` is missing when only the record has told. */
+  done: (reply: Reply<Data> | undefined, ...given: Given) => unknown
+}
+
+/**
+ * A step that a record allows once: cancel, confirm, hand over, ship. The record has the last word on whether it was
+ * taken, so that after a lost answer nobody is refused what is done already. Resolves with true once it is done. The tap
+ * stands in a `useAction`.
+ */
+export function recordStep<Given extends unknown[], Shown, Data>({
+  send,
+  read,
+  isDone,
+  done,
+}: Step<Given, Shown, Data>) {
+  let inDoubt = false
+
+  async function isTaken(given: Given) {
+    const record = await read(...given)
+    inDoubt = record === undefined
+    return record !== undefined && isDone(record, ...given)
+  }
+
+  async function finish(given: Given) {
+    hideToast()
+    await done(undefined, ...given)
+    return true
+  }
+
+  function tellDoubt() {
+    longToast('网络异常，结果待确认')
+    return false
+  }
+
+  return async (...given: Given): Promise<boolean> => {
+    const page = topPage()
+    if (inDoubt) {
+      if (await isTaken(given)) return finish(given)
+      if (topPage() !== page) return false
+      if (inDoubt) return tellDoubt()
+    }
+    const reply = await send(...given)
+    if (needsLogin(reply)) return false
+    const agreed = success(reply)
+    if (agreed) await done(reply, ...given)
+    inDoubt = isLost(reply)
+    // A page that was left reads its record when it shows again.
+    if (topPage() !== page) return agreed
+    // In passing: a reading that fails must not talk over what was said of the step.
+    const taken = await inPassing(() => isTaken(given))
+    inDoubt &&= !isRefused(reply)
+    if (taken && !agreed) return finish(given)
+    return inDoubt && !agreed ? tellDoubt() : agreed
+  }
+}
