@@ -39,6 +39,7 @@ test('whoever comes back from a card finds the place again', async ({ app }) => 
   await expect(cards(app).first()).toContainText('借阅')
   await scrollBy(app, 3000)
   await app.settle()
+  await expect.poll(() => outlinesInSight(app)).toBe(0)
   const middle = await cards(app).evaluateAll((all) => {
     const card = all.find((one) => one.getBoundingClientRect().top > 300)!
     return card.querySelector('h3')!.textContent!

@@ -130,6 +130,15 @@ test("the poster's code leads to this reader, and from there back to the home ta
   expect(await app.page.evaluate(() => localStorage.organizeId)).toBeUndefined()
 })
 
+test("a link can't put another reader's study under a portrait", async ({ app, server }) => {
+  const [goodsOfReader] = server.db.studyListings.filter(({ sellerUserId }) => sellerUserId === 'U1002')
+  await app.open(`${profile}?from=share&userId=U1002&bookstoreId=${studyOf(server, 'U1004').id}`, {
+    as: 'reader',
+  })
+  await app.sees('阿木的个人书房')
+  await expect(goods(app).first()).toContainText(goodsOfReader!.title)
+})
+
 test("the title bar takes over the reader's portrait", async ({ app }) => {
   await app.open(`${profile}?userId=U1002`, { as: 'reader' })
   await app.sees(/^\d+人借阅$/)

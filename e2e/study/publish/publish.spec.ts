@@ -273,3 +273,23 @@ test('a sold-out bundle is restocked and put on sale again', async ({ app, serve
   await app.isAt(market)
   expect(listing).toMatchObject({ listingStatus: 1, stock: 1 })
 })
+
+for (const title of ['瓦尔登湖', '手工木火车'])
+  test(`the last ${title} stays sold when an edit that was open is saved`, async ({ app, server }) => {
+    const listing = ownListing(server, title)
+    listing.stock = 3
+    const bodies = sent(app, 'listing/update')
+    await openAbove(app, `${publish}?id=${listing.id}`)
+    await app.sees('保存修改')
+    await app.settle()
+    listing.stock = 2
+    await app.once('**/listing/update', (route) => route.fulfill(refusal))
+    await app.tap('保存修改')
+    await expect(app.toast).toHaveText('系统繁忙')
+    expect(JSON.parse(bodies[0]!)).toMatchObject({ stock: 2 })
+
+    Object.assign(listing, { stock: 0, listingStatus: 3 })
+    await app.tap('保存修改')
+    await expect(app.toast).toHaveText('商品已售出，修改未保存')
+    expect(bodies).toHaveLength(1)
+  })

@@ -52,7 +52,11 @@ function keysIn(file: string) {
 /** What else a query holds: the record, the part that shows, the way to the page, a heading or a field's text. */
 const pointers = new RegExp(
   `^(${[
-    String.raw`\w*(id|Ids?|Codes?|Nos?|[tT]ype|TypeArr|[iI]ndex|IdList|IndexPage)|(is|has|show)[A-Z]\w*`,
+    // Each record by its name: the id of a picture is what a post shows.
+    'id|chuanid|freeid|bookstore_id|classIdList|bookItemIds',
+    '(address|afterSale|bookItem|bookList|bookstore|category|inviterUser|item|order|organize|organizePage)Id',
+    '(product|share|sharedBookstore|user|violation|warehouse)Id',
+    String.raw`\w*(Codes?|Nos?|[tT]ype|TypeArr|[iI]ndex|IndexPage)|(is|has|show)[A-Z]\w*`,
     'categoryName|codes?|from|isbn|name|page|q|scene|state|tab|title|url',
     'aiGenerated|append|applyJoin|basket|btn|bundle|cactive|category|choose|delta|distinguish|edit|editStore',
     'findBooks|finishedStatus|group|mallCategory|owner|popup|readingBenefit|restoreEntry|role|select|shareBook',
@@ -93,6 +97,7 @@ test.each([
   ['pageshome/pages/homeTitleResult?payStatus=2&reason=x', 'nobody'],
   ['pagesmy/pages/other/bookReviewWrite?chuandata={}', 'nobody'],
   ['pagesmy/pages/other/bookReviewWrite?ch%75andata={}', 'nobody'],
+  ['pagesknowledge/pages/other/excerptPublish?imageId=scene-1&categoryName=x', 'nobody'],
   ['pagesshare/pages/bookDetails?from=2&item={}', 'nobody'],
   ['pages/index/login?url=/pagesstudy/pages/tradeChat', 'nobody'],
   ['pagesmy/pages/other/bookReviewWrite', 'banners'],

@@ -88,6 +88,7 @@ export const believedKeys: readonly string[] = [
   'canvasInfo',
   'chuandata',
   'company',
+  'imageId',
   'imageSrc',
   'item',
   'level',

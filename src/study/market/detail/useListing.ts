@@ -85,13 +85,15 @@ export function useListing() {
     pickupRegion.value = pickupRegionName(reply.data?.bookstore)
   }
 
-  async function loadProduct() {
+  /** Resolves with the listing once it is shown. */
+  async function loadProduct(): Promise<ShownListing | undefined> {
     if (loading.value || editing.value || !listingId) return
     loadError.value = ''
     const asOwner = owner.value || (ownerHint && isLoggedIn())
     if (!(await read(asOwner ? ask('/client/personalBookstore/listing/myDetail') : askInAnyState()))) return
     galleryIndex.value = 0
     if (listing.value?.bookstoreId) await loadBookstore(listing.value.bookstoreId)
+    return listing.value
   }
 
   return {

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { fixed } from '@/foundation/money'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
@@ -77,13 +78,21 @@ export function useListingActions(
     void openPage('/pages/bookBasket/index')
   }
 
-  const removeProduct = useAction(async () => {
-    if (!(await showModal({ title: '下架商品', content: '确认下架该商品？' }))) return
-    const query = { listingId: product.value!.id, status: 4, reason: '卖家主动下架' }
-    if (!success(await send('/client/personalBookstore/listing/status', query))) return
-    showToast('已下架', { icon: 'success' })
-    await leave(500)
+  const takeOff = recordStep({
+    send: (listingId: string) =>
+      send('/client/personalBookstore/listing/status', { listingId, status: 4, reason: '卖家主动下架' }),
+    read: state.loadProduct,
+    isDone: ({ listingStatus }) => listingStatus === 4,
+    done() {
+      showToast('已下架', { icon: 'success' })
+      return leave(500)
+    },
   })
+  const removeProduct = useAction(
+    async () =>
+      (await showModal({ title: '下架商品', content: '确认下架该商品？' })) &&
+      (await takeOff(product.value!.id)),
+  )
 
   async function editProduct() {
     if (loading.value || away.value || !owner.value) return

@@ -18,6 +18,7 @@ export const listStatus = { selling: 1, sold: 3, off: 4, platformOff: 5 } as con
 
 export const mapListing = (listing: Listing, status: number) => ({
   id: String(listing.id ?? ''),
+  status,
   isPlatformOff: status === listStatus.platformOff,
   canRelist: listing.canRelist === true,
   name: listing.title || '未命名商品',

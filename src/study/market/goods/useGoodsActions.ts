@@ -1,5 +1,6 @@
 import { computed, ref, type Ref } from 'vue'
 import { createdOnceEach } from '@/foundation/async/createdOnceEach'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { encodeFields, postJson, success } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -9,7 +10,15 @@ import { studyPlatform } from '../../common/studyPlatform'
 import { editAddress, listStatus, type GoodsRow, type GoodsTab, type Operation } from './goodsRow'
 import { productShare } from '../shareCards/productShare'
 
-export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => unknown) {
+/** A change of one listing. */
+interface Change {
+  operation: string
+  query: object
+  isDone: (goods: GoodsRow[]) => boolean
+  text: string
+}
+
+export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => Promise<GoodsRow[] | undefined>) {
   /** The row whose button was tapped last. */
   let selected: GoodsRow | undefined
   const copyVisible = ref(false)
@@ -22,35 +31,40 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => unkn
     ({ listingId }) => listingId,
   )
 
-  const change = useAction(async (request: () => ReturnType<typeof copy>, done: string) => {
-    if (!success(await request())) return
-    copyVisible.value = false
-    showToast(done, { icon: 'success' })
-    // Until the rows are there anew, their buttons belong to what they were.
-    await reload()
+  const take = recordStep({
+    send: ({ operation, query }: Change) => send(operation, query),
+    read: () => reload(),
+    isDone: (goods, { isDone }) => isDone(goods),
+    done: (_reply, { text }) => showToast(text, { icon: 'success' }),
   })
-  const operating = change.busy
+  // Until the rows are there anew, their buttons belong to what they were.
+  const write = useAction((work: () => unknown) => work())
+  const change = (step: Change) => write(() => take(step))
+  const operating = write.busy
   const locked = computed(() => operating.value || copyVisible.value)
 
   async function toggleShelf(row: GoodsRow) {
     if (row.isPlatformOff && !row.canRelist) return showToast('请先完成申诉或联系平台处理')
     if (tab.value === 'sold' && !positiveStock(row.raw.stock))
       return openPage(editAddress(row, { inventory: 1, relist: 1 }))
-    const { status, done, ...question } =
+    const { status, text, ...question } =
       tab.value === 'selling'
-        ? { title: '下架商品', content: '确认下架当前商品吗？', status: listStatus.off, done: '已下架' }
+        ? { title: '下架商品', content: '确认下架当前商品吗？', status: listStatus.off, text: '已下架' }
         : {
             title: '重新上架',
             content: '确认重新上架当前商品吗？',
             status: listStatus.selling,
-            done: '已重新上架',
+            text: '已重新上架',
           }
-    if (await showModal(question)) await change(() => send('status', { listingId: row.id, status }), done)
+    const isDone = (goods: GoodsRow[]) => goods.some((one) => one.id === row.id && one.status === status)
+    if (await showModal(question))
+      await change({ operation: 'status', query: { listingId: row.id, status }, isDone, text })
   }
 
   async function remove({ id }: GoodsRow) {
+    const isDone = (goods: GoodsRow[]) => goods.every((one) => one.id !== id)
     if (await showModal({ title: '删除商品', content: '删除后不可恢复，确认删除吗？' }))
-      await change(() => send('delete', { listingId: id }), '已删除')
+      await change({ operation: 'delete', query: { listingId: id }, isDone, text: '已删除' })
   }
 
   function copyPublish() {
@@ -62,7 +76,12 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => unkn
     if (operating.value || !copyVisible.value || !selected) return
     if (!positiveStock(copyStock.value)) return showToast('库存需为大于0的整数')
     const query = { listingId: selected.id, stock: Number(copyStock.value) }
-    await change(() => copy(query), '复制发布成功')
+    await write(async () => {
+      if (!success(await copy(query))) return
+      copyVisible.value = false
+      showToast('复制发布成功', { icon: 'success' })
+      await reload()
+    })
   }
 
   const share = useAction(studyPlatform.shareCurrentPage)

@@ -28,7 +28,15 @@ export function useGoodsLists(tab: Readonly<Ref<GoodsTab>>, keyword: Readonly<Re
     sold: [listOf(listStatus.sold)],
     off: [listOf(listStatus.off), listOf(listStatus.platformOff)],
   }
+  const all = Object.values(lists).flat()
   const shown = computed(() => lists[tab.value])
+
+  /** Resolves with the rows of all lists, unless one couldn't be read. */
+  async function loadAllGoods(options?: { clear: boolean }) {
+    await Promise.all(all.map((list) => list.reload(options)))
+    if (all.some(({ state }) => state.value === 'loading' || state.value === 'failed')) return
+    return all.flatMap(({ goods }) => goods.value)
+  }
 
   return {
     rows: computed(() => shown.value.flatMap(({ goods }) => goods.value)),
@@ -40,11 +48,6 @@ export function useGoodsLists(tab: Readonly<Ref<GoodsTab>>, keyword: Readonly<Re
     ),
     busy: computed(() => shown.value.some(({ busy }) => busy.value)),
     loadMore: () => shown.value.forEach((list) => void list.loadMore()),
-    loadAllGoods: (options?: { clear: boolean }) =>
-      Promise.all(
-        Object.values(lists)
-          .flat()
-          .map((list) => list.reload(options)),
-      ),
+    loadAllGoods,
   }
 }

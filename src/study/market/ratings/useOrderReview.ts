@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
@@ -53,10 +54,12 @@ export function useOrderReview() {
   })
   useUnsaved(() => form)
 
+  const askOrder = () => getData<OrderDetail>('/client/personalBookstore/order/detail', { orderId }, 'wutip')
+
   const loadOrder = useAction(async () => {
     if (!orderId) return
     loadError.value = ''
-    const reply = await getData<OrderDetail>('/client/personalBookstore/order/detail', { orderId }, 'wutip')
+    const reply = await askOrder()
     if (!success(reply)) return (loadError.value = '订单信息加载失败，请重试')
     const { order, bookstore, ...beside } = reply.data ?? {}
     if (!order?.id || !studyItems(order).length) return (loadError.value = '未获取到订单商品，请重试')
@@ -72,12 +75,26 @@ export function useOrderReview() {
     form.selectedTags = form.selectedTags.includes(tag) ? others : [...others, tag]
   }
 
+  const post = recordStep({
+    send: (review: NewStudyReview) => postJson('/client/personalBookstore/review/add', review, 'organizeNo'),
+    async read() {
+      const reply = await askOrder()
+      const { order, ...beside } = reply.data ?? {}
+      return success(reply) && order ? isReviewed(order) || !!evaluateIdOf(beside) : undefined
+    },
+    isDone: (reviewed) => reviewed,
+    done() {
+      showToast('评价成功', { icon: 'success' })
+      return leave(700)
+    },
+  })
+
   // Busy until the page has left, so that the review can't be sent a second time.
   const submit = useAction(async () => {
     if (!goods.value) return showToast('请先加载订单信息')
     const imageIds = await uploadPhotos(form.images.map(({ url }) => url))
     if (!imageIds) return
-    const review: NewStudyReview = {
+    await post({
       orderId,
       productMatchScore: form.goodsScore,
       tradeExperienceScore: form.tradeScore,
@@ -85,10 +102,7 @@ export function useOrderReview() {
       content: form.content.trim(),
       imageIds: JSON.stringify(imageIds),
       anonymous: form.anonymous,
-    }
-    if (!success(await postJson('/client/personalBookstore/review/add', review, 'organizeNo'))) return
-    showToast('评价成功', { icon: 'success' })
-    await leave(700)
+    })
   })
 
   return { orderId, goods, loadError, form, loadOrder, toggleTag, submit }

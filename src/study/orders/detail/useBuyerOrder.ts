@@ -1,8 +1,9 @@
 import { computed, ref, watch } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
-import { encodeFields, postJson, success } from '@/foundation/request'
+import { encodeFields, postJson } from '@/foundation/request'
 import { currentAfterSale } from '@/orders/shared/latestAfterSale'
-import { bookstoreIdOf, evaluateIdOf, modeOf } from '@/orders/shared/studyOrder'
+import { bookstoreIdOf, evaluateIdOf, keyOfCode, modeOf } from '@/orders/shared/studyOrder'
 import { useStudyPayment } from '@/orders/shared/useStudyPayment'
 import { showModal, showToast } from '@/runtime/overlays'
 import { every, openPage, replacePage, usePage } from '@/runtime/pages'
@@ -76,13 +77,16 @@ export function useBuyerOrder(detail: () => LoadedOrder, { now, load }: OrderPag
     return isAfterSaleOpen(order.value) ? openAfterSale() : showToast('当前订单已不在售后有效期内')
   }
 
-  const receive = useAction(async () => {
-    if (!(await showModal({ title: '确认收货', content: '请确认已收到商品' }))) return
-    if (!success(await postJson(`${orderPath}/receive?${encodeFields({ orderId })}`, {}, 'organizeNo')))
-      return
-    showToast('确认成功', { icon: 'success' })
-    await load()
+  const confirmReceipt = recordStep({
+    send: () => postJson(`${orderPath}/receive?${encodeFields({ orderId })}`, {}, 'organizeNo'),
+    read: load,
+    isDone: (read) => keyOfCode(read.order.status) === 'done',
+    done: () => showToast('确认成功', { icon: 'success' }),
   })
+  const receive = useAction(
+    async () =>
+      (await showModal({ title: '确认收货', content: '请确认已收到商品' })) && (await confirmReceipt()),
+  )
 
   const acts: Record<BuyerButton, () => unknown> = {
     联系卖家: contact,

@@ -32,7 +32,8 @@ export function useOrderDetail() {
     return !!afterSaleId && topPage() === page && replacePage(afterSalePage, { orderId, afterSaleId })
   }
 
-  async function load(): Promise<void> {
+  /** Resolves with the order once it is shown. */
+  async function load(): Promise<LoadedOrder | undefined> {
     if (!isKnown || isClosed) return
     hasFailed.value = false
     const answers = await newest(
@@ -47,6 +48,7 @@ export function useOrderDetail() {
 
     const refund = afterSales.filter((one) => Number(one.refundStatus) === 1 && one.refundTradeNo).at(-1)
     if (refund && !refundStatusQueried) void followRefund(refund.refundTradeNo!)
+    return detail.value
   }
 
   /** Asking about a refund makes the server look it up; the order then tells how it stands. */

@@ -161,6 +161,9 @@ export const hasSellerFreightDue = (order: StudyOrder) =>
   (!isSet(order.freightAdjustStatus) || Number(order.freightAdjustStatus) === 1) &&
   sellerFreightPayAmount(order) > 0
 
+/** The seller has booked the courier, or sent it. */
+export const isSent = ({ status }: StudyOrder) => ['P2', 'P3', 'P5', 'P6'].includes(String(status))
+
 export const isFreightPrepaid = ({ freightAdjustStatus }: StudyOrder) => Number(freightAdjustStatus) === 8
 
 export function mapBuyerStatus(status: Code, order: StudyOrder = { status }) {

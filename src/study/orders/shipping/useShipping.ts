@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import type { Amount } from '@/foundation/money'
@@ -11,6 +12,7 @@ import { isBookable } from '../common/pickupWindows'
 import type { LoadedOrder, OrderPage } from '../detail/useOrderDetail'
 import {
   isFreightPrepaid,
+  isSent,
   money,
   orderPath,
   readOrderDetail,
@@ -41,16 +43,22 @@ export function useShipping(detail: () => LoadedOrder, canShip: () => boolean, p
     showShipPanel.value = true
   }
 
+  const deliver = recordStep({
+    send: (shipment: Shipment) => postJson(`${orderPath}/deliver`, shipment.request, 'organizeNo'),
+    read: page.load,
+    isDone: (read) => isSent(read.order),
+    done(reply, shipment) {
+      prepayments.delete(orderId)
+      shipped.value = shipment
+      showShipSuccess.value = true
+      const status = shipment.window ? 'P2' : 'P3'
+      if (reply) page.detail.value = { ...detail(), order: { ...detail().order, status } }
+    },
+  })
+
   async function submitShip(shipment: Shipment) {
     if (shipment.window && !isBookable(shipment.window)) return showToast('取件时间已过，请重新选择')
-    const reply = await postJson(`${orderPath}/deliver`, shipment.request, 'organizeNo')
-    // Without an answer it may have been shipped all the same, and a refusal may have undone a prepayment.
-    if (!success(reply)) return page.load()
-    prepayments.delete(orderId)
-    shipped.value = shipment
-    showShipSuccess.value = true
-    page.detail.value = { ...detail(), order: { ...detail().order, status: shipment.window ? 'P2' : 'P3' } }
-    void page.load()
+    await deliver(shipment)
   }
 
   /** Ships once the order shows the prepayment. False when WeChat says that it was never made. */
@@ -80,7 +88,7 @@ export function useShipping(detail: () => LoadedOrder, canShip: () => boolean, p
   async function preparePickup(shipment: Shipment) {
     // After a restart of the app the order may have heard of its prepayment only since the page has loaded.
     const read = await readOrderDetail(orderId)
-    if (read && isFreightPrepaid(read.order)) return submitShip(shipment)
+    if (read && (isFreightPrepaid(read.order) || isSent(read.order))) return submitShip(shipment)
     type Prepared = { sellerFreightPayAmount?: Amount; estimatedFreightAmount?: Amount }
     const reply = await postJson<Prepared>(`${orderPath}/freight/prepare`, shipment.request, 'organizeNo')
     if (!success(reply)) return

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { openLoggedIn } from '@/foundation/navigation/openLoggedIn'
 import { postJson, success } from '@/foundation/request'
@@ -35,12 +36,13 @@ export function useOwnStudy() {
     if (!study) dashboard.value = {}
   }
 
-  async function loadDashboard() {
+  /** Resolves with whether there is a study, unless that can't be read. */
+  async function loadDashboard(): Promise<boolean | undefined> {
     loadError.value = false
     if (!store.loginStatus) {
       newest.drop()
       known.value = false
-      return take()
+      return void take()
     }
     const reply = await newest(getMyStudy())
     if (!reply) return
@@ -48,22 +50,26 @@ export function useOwnStudy() {
     if (loadError.value) return
     known.value = true
     take(reply.data)
-    if (!opened.value) return
+    if (!opened.value) return false
     const counts = await newest(getDashboard())
-    if (!success(counts)) return
+    if (!success(counts)) return true
     dashboard.value = counts.data || {}
     bookstore.value = dashboard.value.bookstore || bookstore.value
     setStorage('personalStudyName', roomName.value)
+    return true
   }
 
-  const openStudy = useAction(async (payload: OpenPayload) => {
-    if (!requireLogin()) return
-    const reply = await postJson<PersonalBookstore>('/client/personalBookstore/open', payload, 'organizeNo')
-    if (!success(reply)) return
-    take(reply.data || payload)
-    showToast('个人书房已开通', { icon: 'success' })
-    void loadDashboard()
+  const open = recordStep({
+    send: (payload: OpenPayload) =>
+      postJson<PersonalBookstore>('/client/personalBookstore/open', payload, 'organizeNo'),
+    read: loadDashboard,
+    isDone: (hasStudy) => hasStudy,
+    done(reply, payload) {
+      if (reply) take(reply.data || payload)
+      showToast('个人书房已开通', { icon: 'success' })
+    },
   })
+  const openStudy = useAction(async (payload: OpenPayload) => requireLogin() && (await open(payload)))
 
   onUnload(newest.drop)
 

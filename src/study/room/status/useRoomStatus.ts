@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { entrySaved } from '@/foundation/navigation/back'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
@@ -26,12 +27,15 @@ export function useRoomStatus(askedId?: string) {
     if (success(reply)) roomName.value = reply.data?.bookstoreName || '个人书房'
   }
 
+  /** Resolves with the state of the latest appeal, empty without one, unless that can't be read. */
   async function loadAppeals(violationId: StudyViolation['id']) {
     const appeals = rowsOf(
       await getData<StudyAppeal[]>('/client/personalBookstore/risk/appeals', { violationId }, 'wutip'),
     )
+    if (!appeals && latestAppeal.value) return
     latestAppeal.value = appeals?.[0] ?? {}
     appealStatus.value = appealStatusOf(latestAppeal.value)
+    return appeals && appealStatus.value
   }
 
   const loadViolations = useAction(async () => {
@@ -43,24 +47,32 @@ export function useRoomStatus(askedId?: string) {
     if (violation.value.id) await loadAppeals(violation.value.id)
   })
 
+  const appeal = recordStep({
+    send: (fields: { violationId: StudyViolation['id']; content: string; evidenceImageIds: string }) =>
+      postJson<StudyAppeal>(
+        `/client/personalBookstore/risk/appeal?${encodeFields(fields)}`,
+        {},
+        'organizeNo',
+      ),
+    read: ({ violationId }) => loadAppeals(violationId),
+    isDone: (status) => status === 'submitted' || status === 'approved',
+    done(reply) {
+      entrySaved(page)
+      if (reply) {
+        latestAppeal.value = reply.data || {}
+        appealStatus.value = 'submitted'
+      }
+      showToast('申诉已提交', { icon: 'success' })
+    },
+  })
+
   const submitAppeal = useAction(async () => {
     const content = appealText.value.trim()
     if (!content) return showToast('请填写申诉说明')
     const violationId = violation.value?.id
     if (!violationId) return
     const ids = await uploadPhotos(evidenceImages.value, '凭证上传失败')
-    if (!ids) return
-    const query = encodeFields({ violationId, content, evidenceImageIds: JSON.stringify(ids) })
-    const reply = await postJson<StudyAppeal>(
-      `/client/personalBookstore/risk/appeal?${query}`,
-      {},
-      'organizeNo',
-    )
-    if (!success(reply)) return
-    entrySaved(page)
-    latestAppeal.value = reply.data || {}
-    appealStatus.value = 'submitted'
-    showToast('申诉已提交', { icon: 'success' })
+    if (ids) await appeal({ violationId, content, evidenceImageIds: JSON.stringify(ids) })
   })
 
   return {

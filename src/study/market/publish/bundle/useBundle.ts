@@ -55,10 +55,9 @@ export function useBundle() {
     showLoading('图片上传中')
     const imageIds = await uploadPhotos(form.images)
     if (!imageIds) return hideLoading()
-    const body = buildBundleListing(form, imageIds, stored.value)
-    if (!id) return publish(body)
+    if (!id) return publish(buildBundleListing(form, imageIds))
     showLoading('发布中')
-    saved.value = await saveListing(body, flags)
+    saved.value = await saveListing(stored, (listing) => buildBundleListing(form, imageIds, listing), flags)
     if (saved.value) void leave(700)
   })
 

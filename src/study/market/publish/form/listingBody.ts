@@ -17,6 +17,8 @@ export interface Offer {
 
 export const amountText = (amount: Amount) => String(amount ?? '')
 
+export const isSoldOut = ({ stock }: Listing) => !(Number(stock) > 0)
+
 /** A sold-out listing is saved with one piece. */
 export const stockToSend = (stored?: Listing) => Math.max(1, Number(stored?.stock) || 1)
 

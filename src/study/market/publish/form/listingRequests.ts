@@ -1,3 +1,4 @@
+import type { ShallowRef } from 'vue'
 import { createdOnce } from '@/foundation/async/createdOnce'
 import { encodeFields, getData, postJson, success, type Rows } from '@/foundation/request'
 import { nextPage } from '@/foundation/request/paging'
@@ -6,6 +7,7 @@ import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overla
 import type { Query } from '@/runtime/pages'
 import type { Listing } from '@/shell/cards/studyListing'
 import { listingImageIds } from '../../../common/listingRules'
+import { isSoldOut } from './listingBody'
 
 /** Why a listing is edited: it is a draft, it is restocked, or it goes on sale again after saving. */
 export const editFlagsOf = (query: Query) => {
@@ -17,9 +19,11 @@ type EditFlags = ReturnType<typeof editFlagsOf>
 
 export const isSingleBook = ({ listingType }: Listing) => (Number(listingType) || 1) === 1
 
+const ownDetail = '/client/personalBookstore/listing/myDetail'
+
 /** Undefined after any failure. */
 export async function loadOwnListing(listingId: string) {
-  const reply = await getData<Listing>('/client/personalBookstore/listing/myDetail', { listingId }, 'wutip')
+  const reply = await getData<Listing>(ownDetail, { listingId }, 'wutip')
   return success(reply) && reply.data?.id ? reply.data : undefined
 }
 
@@ -79,13 +83,34 @@ export async function publishListings(listings: Sent[]) {
   return Array.isArray(reply.data) ? reply.data : []
 }
 
-/** Saves an edit and, when asked, puts the listing on sale again. True when all of it is done. */
-export async function saveListing(body: { id?: string | null }, { draft, relist }: EditFlags) {
+/**
+ * Saves an edit and, when asked, puts the listing on sale again. True when all of it is done. `stored` is the listing as
+ * it was last read: what has been sold since stays sold.
+ */
+export async function saveListing(
+  stored: ShallowRef<Listing | undefined>,
+  bodyOf: (listing: Listing) => { id?: string | null; stock: number },
+  { draft, relist }: EditFlags,
+) {
   const write = async (path: string, fields = {}) => success(await postJson(path, fields, 'organizeNo'))
-  const onSale = encodeFields({ listingId: body.id, status: 1 })
-  const saved =
-    (await write('/client/personalBookstore/listing/update', body)) &&
-    (!relist || (await write(`/client/personalBookstore/listing/status?${onSale}`)))
+
+  async function save() {
+    const opened = stored.value ?? {}
+    const reply = await getData<Listing>(ownDetail, { listingId: opened.id })
+    if (!success(reply)) return false
+    const listing = reply.data
+    if (!listing?.id) return void showToast('商品信息加载失败，请重试')
+    if (isSoldOut(listing) && !isSoldOut(opened)) return void showToast('商品已售出，修改未保存')
+    const body = bodyOf(listing)
+    if (!(await write('/client/personalBookstore/listing/update', body))) return false
+    stored.value = { ...listing, stock: body.stock }
+    // Already on sale: an earlier try has arrived whose answer was lost.
+    if (!relist || Number(listing.listingStatus) === 1) return true
+    const onSale = encodeFields({ listingId: body.id, status: 1 })
+    return write(`/client/personalBookstore/listing/status?${onSale}`)
+  }
+
+  const saved = !!(await save())
   hideLoading()
   if (saved) showToast(relist ? '已重新上架' : draft ? '发布成功' : '修改成功', { icon: 'success' })
   return saved

@@ -1,8 +1,8 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { jiequName } from '@/foundation/format/text'
 import { entrySaved } from '@/foundation/navigation/back'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
-import { success } from '@/foundation/request'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { showActionSheet, showToast } from '@/runtime/overlays'
 import { usePage } from '@/runtime/pages'
@@ -76,30 +76,35 @@ export function useApplication(refund: RefundCase) {
     return form.isReturn && !form.receivedGoods ? '请先确认已收到商品' : ''
   }
 
+  const returnMethod = isSelfPickup(order) ? 3 : 1
+  const apply = recordStep({
+    send: (imageIds: string[]) =>
+      postAfterSale(source ? 'reapply' : 'apply', {
+        orderId: refund.orderId,
+        orderItemId: line.value.id ?? null,
+        sourceAfterSaleId: source?.id ?? null,
+        receivedGoods: form.receivedGoods,
+        refundType: form.isReturn ? 2 : 1,
+        refundQuantity: quantity.value,
+        refundReasonCode: form.reason,
+        reasonDescription: form.desc.trim(),
+        goodsRefundAmount: Number(form.refundAmount),
+        freightRefundAmount: 0,
+        returnMethod: form.isReturn ? returnMethod : null,
+        evidenceImageIds: JSON.stringify(imageIds),
+      }),
+    read: refund.reread,
+    isDone: ({ sale }) => !!sale,
+    done(reply) {
+      entrySaved(page)
+      showToast('申请已提交', { icon: 'success' })
+      if (reply?.data) refund.show(reply.data)
+    },
+  })
+
   async function send() {
     const imageIds = await uploadPhotos(form.images, '凭证上传失败')
-    if (!imageIds) return
-    const returnMethod = isSelfPickup(order) ? 3 : 1
-    const reply = await postAfterSale(source ? 'reapply' : 'apply', {
-      orderId: refund.orderId,
-      orderItemId: line.value.id ?? null,
-      sourceAfterSaleId: source?.id ?? null,
-      receivedGoods: form.receivedGoods,
-      refundType: form.isReturn ? 2 : 1,
-      refundQuantity: quantity.value,
-      refundReasonCode: form.reason,
-      reasonDescription: form.desc.trim(),
-      goodsRefundAmount: Number(form.refundAmount),
-      freightRefundAmount: 0,
-      returnMethod: form.isReturn ? returnMethod : null,
-      evidenceImageIds: JSON.stringify(imageIds),
-    })
-    if (!success(reply)) return
-    entrySaved(page)
-    showToast('申请已提交', { icon: 'success' })
-    if (!reply.data) return refund.loadSale()
-    refund.show(reply.data)
-    void refund.loadSale()
+    if (imageIds) await apply(imageIds)
   }
 
   const submit = () => (fault() ? showToast(fault()) : refund.write(send))

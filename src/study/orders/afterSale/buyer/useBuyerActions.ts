@@ -1,11 +1,11 @@
 import { computed, ref, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { recordStep } from '@/foundation/async/recordStep'
 import { requireStudyLogin } from '@/foundation/request/studyLogin'
-import { success } from '@/foundation/request'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { showModal, showToast } from '@/runtime/overlays'
 import { every, onShow, usePage } from '@/runtime/pages'
-import { afterSaleState, owesDifference } from '../../afterSaleRules'
+import { afterSaleState, is, owesDifference } from '../../afterSaleRules'
 import { contactAbout } from '../../common/orderLinks'
 import { lineOf, money, productOf } from '../../record/studyOrder'
 import { estimateReturnFreight } from '../../returnFreight'
@@ -64,15 +64,15 @@ export function useBuyerActions(refund: RefundCase) {
     return contactAbout(order, { role: 'buyer', peerUserId, peer, status: 'refund' }, sale.orderItemId)
   }
 
-  async function withdraw() {
-    if (!(await showModal({ title: '撤销申请', content: '确认撤销本次退款申请？' }))) return
-    await refund.write(async () => {
-      const body = { afterSaleId: refund.afterSaleId, reason: '买家主动撤销' }
-      if (!success(await postAfterSale('cancel', body))) return
-      showToast('申请已撤销', { icon: 'success' })
-      await refund.loadSale()
-    })
-  }
+  const cancel = recordStep({
+    send: () => postAfterSale('cancel', { afterSaleId: refund.afterSaleId, reason: '买家主动撤销' }),
+    read: refund.reread,
+    isDone: ({ sale }) => is(sale?.afterSaleStatus, 9),
+    done: () => showToast('申请已撤销', { icon: 'success' }),
+  })
+  const withdraw = async () =>
+    (await showModal({ title: '撤销申请', content: '确认撤销本次退款申请？' })) &&
+    (await refund.write(() => cancel()))
 
   function differenceButton(): Action {
     const owed = () => money(refund.sale?.freightDifference)

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { useNow } from '@/foundation/async/useNow'
-import { listAfterSales } from '@/orders/shared/latestAfterSale'
+import { latestAfterSale, listAfterSales } from '@/orders/shared/latestAfterSale'
 import { openPage, usePage } from '@/runtime/pages'
 import type { PersonalBookstore } from '../../../shared/personalBookstore'
 import { afterSaleState, type StudyAfterSale } from '../../afterSaleRules'
@@ -35,21 +35,33 @@ export function useRefundCase() {
     wantsProgress.value = true
   }
 
-  /** Resolves with the text of a failure; a record that is shown stays then. */
+  /**
+   * Resolves with an empty text, or with that of a failure; a record that is shown stays then. With nothing once a newer
+   * load has begun.
+   */
   async function loadSale() {
     const own = ++saleLoadToken
     const rows = await listAfterSales<StudyAfterSale>(orderId, false)
     if (own !== saleLoadToken) return
     if (!rows) return '售后信息加载失败'
     saleRows.value = rows
-    const id = afterSaleId.value || recordToShow(rows, wantsProgress.value)?.id
-    if (!id) return void (wantsProgress.value = false)
+    // A form that replaces a record gives way only to what it has sent.
+    const found = source.value ? latestAfterSale(rows, true) : recordToShow(rows, wantsProgress.value)
+    const id = afterSaleId.value || found?.id
+    if (!id) {
+      wantsProgress.value = false
+      return ''
+    }
 
     const record = await readAfterSale(id)
     if (own !== saleLoadToken) return
     if (!record) return '售后详情加载失败'
     show({ ...record, id: record.id || id })
+    return ''
   }
+
+  /** After a step: what is shown now, without a `sale` while there is none. Nothing when it can't be read. */
+  const reread = async () => ((await loadSale()) === '' ? { sale: sale.value } : undefined)
 
   async function readAll() {
     if (!orderId) return '缺少订单信息'
@@ -104,6 +116,7 @@ export function useRefundCase() {
     write,
     loadOrder,
     loadSale,
+    reread,
     dropLoad,
     show,
     applyAgain,

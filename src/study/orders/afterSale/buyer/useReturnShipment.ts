@@ -1,7 +1,8 @@
 import { computed, reactive, ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { orZero } from '@/foundation/money'
 import { wholeAddress } from '@/foundation/place/addressRules'
-import { success } from '@/foundation/request'
+import { isRefused, success } from '@/foundation/request'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { showToast } from '@/runtime/overlays'
 import { is, type StudyAfterSale } from '../../afterSaleRules'
@@ -14,6 +15,9 @@ import { usePickupBooking, windowGone } from './usePickupBooking'
 import type { RefundCase } from './useRefundCase'
 
 const sellerHasPaid = '卖家已支付退货运费，不能选择自行邮寄'
+
+/** The pick-up is booked, or the parcel has been sent. */
+const isOnItsWay = (sale?: StudyAfterSale) => is(sale?.afterSaleStatus, 4, 5, 6, 7, 8)
 
 const hasPrepayStatus = (sale: StudyAfterSale, status: number) =>
   is(sale.returnMethod, 1) && is(sale.afterSaleStatus, 3) && is(sale.returnFreightPayStatus, status)
@@ -80,14 +84,25 @@ export function useReturnShipment(refund: RefundCase, askToPay: (bill: FreightBi
     returnFreightEvidenceIds: '',
   })
 
+  function tellSent(window?: PickupWindow) {
+    visible.value = false
+    showToast(window ? '预约成功' : '提交成功', { icon: 'success' })
+  }
+
+  const sendBack = recordStep({
+    send: (request: object, _window?: PickupWindow) => postAfterSale('submitReturn', request),
+    read: refund.reread,
+    isDone: (read) => isOnItsWay(read.sale),
+    done(reply, _request, window) {
+      if (reply) refund.show({ ...sale.value, afterSaleStatus: window ? 4 : 5 })
+      tellSent(window)
+    },
+  })
+
   async function submitReturn(request: object, window?: PickupWindow) {
     if (window) freightPrepayConfirming = false
     if (window && !pickup.canBook(window)) return showToast(windowGone)
-    if (!success(await postAfterSale('submitReturn', request))) return
-    visible.value = false
-    refund.show({ ...sale.value, afterSaleStatus: window ? 4 : 5 })
-    showToast(window ? '预约成功' : '提交成功', { icon: 'success' })
-    void refund.loadSale()
+    await sendBack(request, window)
   }
 
   async function confirmPrepayment(request: object, window: PickupWindow) {
@@ -101,6 +116,8 @@ export function useReturnShipment(refund: RefundCase, askToPay: (bill: FreightBi
   async function bookPickup(window: PickupWindow) {
     const request = returnRequest(window)
     const reply = await postAfterSale('prepareFreight', request)
+    // Nothing is left to prepare once a booking has arrived whose answer was lost.
+    if (isRefused(reply) && isOnItsWay((await refund.reread())?.sale)) return tellSent(window)
     if (!success(reply) || !reply.data) return
     refund.show(reply.data)
     const amount = money(reply.data.estimatedReturnFreight)
@@ -137,17 +154,21 @@ export function useReturnShipment(refund: RefundCase, askToPay: (bill: FreightBi
     switchVisible.value = true
   }
 
-  async function switchMethod() {
-    if (!switchVisible.value) return
-    const byHand = switchTarget.value === 'dropoff'
-    const body = { afterSaleId: refund.afterSaleId, returnMethod: byHand ? 3 : 2 }
-    const reply = await postAfterSale('switchReturnMethod', body)
-    if (!success(reply)) return
-    switchVisible.value = false
-    freightPrepayConfirming = false
-    showToast(byHand ? '已改为自行送回' : '已改为快递寄回', { icon: 'success' })
-    if (reply.data) refund.show(reply.data)
-    else await refund.loadSale()
+  const switchMethod = recordStep({
+    send: (returnMethod: number) =>
+      postAfterSale('switchReturnMethod', { afterSaleId: refund.afterSaleId, returnMethod }),
+    read: refund.reread,
+    isDone: (read, returnMethod) => is(read.sale?.returnMethod, returnMethod),
+    done(reply, returnMethod) {
+      switchVisible.value = false
+      freightPrepayConfirming = false
+      showToast(returnMethod === 3 ? '已改为自行送回' : '已改为快递寄回', { icon: 'success' })
+      if (reply?.data) refund.show(reply.data)
+    },
+  })
+
+  function confirmSwitch() {
+    if (switchVisible.value) return refund.write(() => switchMethod(switchTarget.value === 'dropoff' ? 3 : 2))
   }
 
   return reactive({
@@ -169,7 +190,7 @@ export function useReturnShipment(refund: RefundCase, askToPay: (bill: FreightBi
     switchVisible,
     switchTarget,
     openSwitch,
-    confirmSwitch: () => refund.write(switchMethod),
+    confirmSwitch,
   })
 }
 

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { orZero } from '@/foundation/money'
-import { success } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import { is } from '../../afterSaleRules'
 import { lineOf, money } from '../../record/studyOrder'
@@ -46,17 +46,25 @@ export function useApproval(handled: HandledCase, payment: FreightPayment, paid:
     return statesFreight && !isMoneyText(draft.value) ? '请输入有效运费金额' : ''
   }
 
-  async function approve(freight: string) {
-    const { sale, status } = shown()
-    if (status !== 'pending') return false
-    const terms = { returnFreightPayer: approvalPayer(sale), estimatedReturnFreight: orZero(freight) }
-    if (!success(await postAfterSale('process', { afterSaleId: sale.id, approved: true, ...terms })))
-      return false
-    // Another try at the payment must not post the approval again.
-    const due = needsFreightPayment(shown(), freight) && { returnFreightPayStatus: 1 }
-    handled.amend({ sellerResult: 1, ...terms, ...due })
-    return true
-  }
+  const termsOf = (freight: string) => ({
+    returnFreightPayer: approvalPayer(shown().sale),
+    estimatedReturnFreight: orZero(freight),
+  })
+  /** `text` says so, unless the freight is paid next. */
+  const agree = recordStep({
+    send: (freight: string, _text?: string) =>
+      postAfterSale('process', { afterSaleId: shown().sale.id, approved: true, ...termsOf(freight) }),
+    read: handled.load,
+    isDone: ({ sale }) => is(sale.sellerResult, 1) || is(sale.afterSaleStatus, 3, 4, 5, 6, 7, 8),
+    done(reply, freight, text) {
+      // Another try at the payment must not post the approval again.
+      const due = needsFreightPayment(shown(), freight) && { returnFreightPayStatus: 1 }
+      if (reply) handled.amend({ sellerResult: 1, ...termsOf(freight), ...due })
+      if (text) showToast(text, { icon: 'success' })
+    },
+  })
+  const approve = async (freight: string, text?: string) =>
+    shown().status === 'pending' && agree(freight, text)
 
   /** The estimate is paid with the approval, or later when that payment wasn't made. */
   function payFreight(amount: string) {
@@ -84,11 +92,7 @@ export function useApproval(handled: HandledCase, payment: FreightPayment, paid:
     if (fault()) return showToast(fault())
     visible.value = false
     if (needsFreightPayment(shown(), draft.value)) return payFreight(money(draft.value))
-    return handled.write(async () => {
-      if (!(await approve(draft.value))) return
-      showToast('已同意退款', { icon: 'success' })
-      await handled.load()
-    })
+    return handled.write(() => approve(draft.value, '已同意退款'))
   }
 
   return reactive({ visible, draft, estimating, source, open, confirm, payFreight })

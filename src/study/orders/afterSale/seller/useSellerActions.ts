@@ -1,5 +1,6 @@
-import { computed } from 'vue'
-import { encodeFields, success } from '@/foundation/request'
+import { computed, type Ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
+import { encodeFields } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import {
@@ -19,35 +20,55 @@ import { buyerNameOf } from './sellerView'
 import { useApproval } from './useApproval'
 import type { HandledCase } from './useSellerCase'
 
+interface Decision {
+  operation: string
+  body?: object
+  text: string
+  /** What the record shows from then on. */
+  result: StudyAfterSale
+  isDone: (sale: StudyAfterSale) => boolean
+}
+
 /** The seller's next steps; all but the sheets may be read only while a case is shown. */
-export function useSellerActions(handled: HandledCase, askWhyRejected: () => unknown) {
+export function useSellerActions(
+  handled: HandledCase,
+  rejection: Readonly<Ref<{ open: () => void; show: boolean } | null>>,
+) {
   const shown = () => handled.shown!
   const product = computed(() => productOf(shown().order, lineOf(shown().order, shown().sale.orderItemId)))
 
-  function done(text: string) {
-    showToast(text, { icon: 'success' })
+  const payment = useFreightPayment(handled.write)
+  function paid() {
+    showToast('支付成功', { icon: 'success' })
     return Promise.all([handled.load(), payment.readBalance()])
   }
-  const paid = () => done('支付成功')
-  const payment = useFreightPayment(handled.write)
   const approval = useApproval(handled, payment, paid)
 
-  /** True when the server has taken it. */
-  async function send(operation: string, body: object, text: string, result: StudyAfterSale) {
-    let isTaken = false
-    await handled.write(async () => (isTaken = success(await postAfterSale(operation, body))))
-    if (isTaken) {
-      handled.amend(result)
-      void done(text)
-    }
-    return isTaken
-  }
+  const take = recordStep({
+    send: ({ operation, body }: Decision) => postAfterSale(operation, body),
+    read: handled.load,
+    isDone: (read, { isDone }) => isDone(read.sale),
+    done(reply, { text, result }) {
+      if (reply) handled.amend(result)
+      if (rejection.value) rejection.value.show = false
+      showToast(text, { icon: 'success' })
+      void payment.readBalance()
+    },
+  })
+  const decide = (decision: Decision) => handled.write(() => take(decision))
 
+  /** The dialog closes once it is done. */
   async function reject(rejectReason: string) {
     const { sale, status } = shown()
     if (status !== 'pending') return true
-    const body = { afterSaleId: sale.id, approved: false, rejectReason }
-    return send('process', body, '已拒绝退款', { afterSaleStatus: 2 })
+    await decide({
+      operation: 'process',
+      body: { afterSaleId: sale.id, approved: false, rejectReason },
+      text: '已拒绝退款',
+      result: { afterSaleStatus: 2 },
+      isDone: ({ afterSaleStatus }) => is(afterSaleStatus, 2),
+    })
+    return false
   }
 
   async function payCompensation() {
@@ -55,8 +76,12 @@ export function useSellerActions(handled: HandledCase, askWhyRejected: () => unk
     const amount = returnCompensationAmount(sale)
     const content = `从余额支付 ¥${amount}，补偿买家垫付的退货运费。`
     if (!(await showModal({ title: '补付退货运费', content }))) return
-    const result = { returnCompensationStatus: 2, returnCompensationAmount: amount }
-    await send(`compensation/pay?${encodeFields({ afterSaleId: sale.id })}`, {}, '运费补偿已支付', result)
+    await decide({
+      operation: `compensation/pay?${encodeFields({ afterSaleId: sale.id })}`,
+      text: '运费补偿已支付',
+      result: { returnCompensationStatus: 2, returnCompensationAmount: amount },
+      isDone: ({ returnCompensationStatus }) => is(returnCompensationStatus, 2),
+    })
   }
 
   async function confirmReceipt() {
@@ -70,7 +95,12 @@ export function useSellerActions(handled: HandledCase, askWhyRejected: () => unk
     const wasAdvanced = is(sale.returnMethod, 2) && is(sale.returnFreightPayer, 2)
     const confirmedReturnFreight = wasAdvanced ? money(sale.actualReturnFreight) : undefined
     const query = encodeFields({ afterSaleId: sale.id, confirmedReturnFreight })
-    await send(`confirmReturn?${query}`, {}, '已提交退款', { afterSaleStatus: 7 })
+    await decide({
+      operation: `confirmReturn?${query}`,
+      text: '已提交退款',
+      result: { afterSaleStatus: 7 },
+      isDone: ({ afterSaleStatus }) => is(afterSaleStatus, 7, 8),
+    })
   }
 
   const contactBuyer: Action = {
@@ -103,7 +133,10 @@ export function useSellerActions(handled: HandledCase, askWhyRejected: () => unk
     const { sale, status } = shown()
     const afterSaleId = sale.id!
     if (status === 'pending')
-      return [{ ...main('拒绝退款', askWhyRejected), primary: false }, main('同意退款', approval.open)]
+      return [
+        { ...main('拒绝退款', () => rejection.value?.open()), primary: false },
+        main('同意退款', approval.open),
+      ]
     if (dropoffPending(shown())) {
       const query = { scene: 'return', afterSaleId, orderId: sale.orderId! }
       return [contactBuyer, main('核销退货码', () => openPage('/pagesstudy/pages/verify', query))]

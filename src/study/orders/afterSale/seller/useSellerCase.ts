@@ -43,15 +43,17 @@ export function useSellerCase() {
     shown.value = { ...read, status: sellerState(read.sale, shown.value?.status) }
   }
 
-  async function load() {
+  /** Resolves with the case once it is shown. */
+  async function load(): Promise<SellerCase | undefined> {
     const own = ++loadToken
     const id = shown.value?.sale.id || query.afterSaleId
     loadError.value = ''
     const late = wait(timeLimit).then(() => '售后详情加载超时，请稍后重试')
     const read = await Promise.race([id ? readCase(id) : findCase(query.orderId), late])
     if (own !== loadToken) return
-    if (typeof read === 'string') loadError.value = read
-    else show(read)
+    if (typeof read === 'string') return void (loadError.value = read)
+    show(read)
+    return shown.value
   }
 
   /** One write at a time; a load that began before it would bring an old record. */
