@@ -2,25 +2,19 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { goBack } from '@/foundation/navigation/back'
 import { latest } from '@/foundation/async/latest'
-import type { Code } from '@/foundation/status/orderStates'
-import { getData, isLost, post, success, type Rows } from '@/foundation/request'
-import { rowsOf } from '@/foundation/request/rowsOf'
+import { recordStep } from '@/foundation/async/recordStep'
+import { getData, post } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
 import { onShow, replacePage, topPage, usePage } from '@/runtime/pages'
 import { isLent, type LoanOrderItem } from './shared/loanOrderItem'
 import { findLattices, hasDoors, type LatticeGroup } from './shared/lock/latticeGroups'
 import { useDoors } from './shared/lock/useDoors'
-import { loanStatus } from './shared/orderLoan'
+import { readTakenOrder, takenOrders, type TakenKind } from './shared/takenOrder'
 import { takesFromLattices } from './shared/takeInstruction'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 import { wait } from '@/foundation/async/wait'
-
-const kinds = {
-  borrow: { path: '/client/orderLoan', orderType: 1, taken: loanStatus.onLoan },
-  second: { path: '/client/orderSecond', orderType: 2, taken: 7 },
-} as const
 
 /** State of the pick-up page: pavilion, copies, write-off code, doors and the final confirmation. */
 export function useTakingBooks() {
@@ -28,7 +22,9 @@ export function useTakingBooks() {
   const { query } = page
   const { id: orderId = '', warehouseCode, isBack } = query
   const isSecond = query.type === 'second'
-  const { path, orderType, taken } = kinds[isSecond ? 'second' : 'borrow']
+  const kind: TakenKind = isSecond ? 'second' : 'borrow'
+  const { path, orderType, taken } = takenOrders[kind]
+  const readOrder = () => readTakenOrder(kind, orderId)
 
   const warehouseDetail = shallowRef<BookWarehouse>()
   /** Every copy of the order as it came, and the same by lattice. */
@@ -76,30 +72,28 @@ export function useTakingBooks() {
     void load()
   }
 
-  let wasLost = false
-  const confirmTaken = useAction(async () => {
-    const reply = await post(`${path}/userConfirmOrderSelfTakeFinish`, { orderId }, true)
-    wasLost ||= isLost(reply)
-    if (!success(reply) && !(wasLost && (await isTaken()))) return
-    doors.forget()
-    showToast('操作成功')
-    if (!isSecond) await wait(1000)
-    if (topPage() !== page) return
-    if (!isSecond && isBack) await replacePage('/pageshome/pages/other/loanSlipDetails', { id: orderId })
-    else await leave()
-  })
+  const confirmTaken = useAction(
+    recordStep({
+      send: () => post(`${path}/userConfirmOrderSelfTakeFinish`, { orderId }, true),
+      read: readOrder,
+      isDone: ({ status }) => Number(status) === taken,
+      async done() {
+        doors.forget()
+        showToast('操作成功')
+        if (!isSecond) await wait(1000)
+        if (topPage() !== page) return
+        if (!isSecond && isBack) await replacePage('/pageshome/pages/other/loanSlipDetails', { id: orderId })
+        else await leave()
+      },
+    }),
+  )
 
   const leave = () => goBack()
 
-  /** A confirmation whose response was lost may still have been recorded. */
-  async function isTaken() {
-    const reply = await getData<Rows<{ status: Code }>>(`${path}/query`, { orderId }, 'wutip')
-    return success(reply) && Number(rowsOf(reply)?.[0]?.status) === taken
-  }
-
   return reactive({
     query,
-    isSecond,
+    kind,
+    readOrder,
     state,
     retry,
     warehouseDetail,

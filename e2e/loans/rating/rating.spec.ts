@@ -35,6 +35,7 @@ test('a pavilion is rated once, with the pictures that were still uploading', as
   await app.page.waitForTimeout(1000)
   expect(db.orderEvaluations).toHaveLength(before)
 
+  await app.loseAnswer('orderEvaluation/add')
   release()
   await app.isAt(slip)
   const [rating] = db.orderEvaluations

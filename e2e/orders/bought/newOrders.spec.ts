@@ -16,6 +16,7 @@ test('on return only the opened row is read again, whatever position the marker 
   await app.open(newList, { as: 'reader', storage: { danshua2: foreign } })
   await card(app, opened!.id).tap()
   await app.tap('取消订单')
+  await app.loseAnswer('orderNew/cancel')
   await app.screen.getByRole('button', { name: '确定' }).tap()
   await app.sees('已取消')
 

@@ -113,6 +113,7 @@ test('a partly matched order goes on; a paid one is cancelled with a reason and 
 }) => {
   const partly = server.db.orderSeconds.find(({ status }) => status === 11)!
   await app.open(`${detail}?id=${partly.id}`, { as: 'reader' })
+  await app.loseAnswer('cancelSomeBook*')
   await app.tap('继续购买')
   await app.sees('退款成功')
 
@@ -146,6 +147,7 @@ test('a study order is paid, cancelled and received in the list', async ({ app, 
   await expect(app.toast).toHaveText('请选择或填写取消原因')
   await app.tap('信息填写错误')
   await app.fill('请输入其他原因（选填）', ' 地址写错了 ')
+  await app.loseAnswer('personalBookstore/order/cancel')
   await app.tap('确认取消')
   await expect(row).toContainText('已取消')
   expect(unpaid).toMatchObject({ closeReasonCode: 'INFO_ERROR', closeReason: '地址写错了' })

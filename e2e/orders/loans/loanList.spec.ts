@@ -117,6 +117,7 @@ test('an arrival is confirmed in its row, and a pull brings the rest up to date'
   await app.open(page, { as: 'reader' })
   await press(app, brought, '已送达')
   other.status = 2
+  await app.loseAnswer('userConfirmOrderBookArrive*')
   await app.page.getByRole('dialog').getByRole('button', { name: '已送达' }).tap()
   await expect(app.toast).toHaveText('操作成功')
   await expect(card(app, brought).getByRole('button')).toHaveCount(0)

@@ -1,13 +1,15 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { useLastTap } from '@/foundation/async/useLastTap'
 import { wait } from '@/foundation/async/wait'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
-import { postJson, success } from '@/foundation/request'
+import { postJson } from '@/foundation/request'
 import { fitted } from '@/foundation/textLimit'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { pageStack, usePage } from '@/runtime/pages'
+import { readTakenOrder } from '../shared/takenOrder'
 import type { NewEvaluation } from './orderEvaluation'
 import { useRatingVideo } from './useRatingVideo'
 
@@ -49,14 +51,29 @@ export function useRatingForm(photosLeft: () => number) {
     if (film.video.path && !film.video.id) return '视频上传失败，请重新添加或删除'
   }
 
+  /** An order is rated once. */
+  const rate = recordStep({
+    async send(rating: NewEvaluation) {
+      showLoading('提交中...')
+      const reply = await postJson('/client/orderEvaluation/add', rating)
+      hideLoading()
+      return reply
+    },
+    read: () => readTakenOrder(orderType === 'borrow' ? 'borrow' : 'second', orderId),
+    isDone: ({ evaluateId }) => !!evaluateId,
+    done() {
+      showToast('提交成功')
+      return leave(1000)
+    },
+  })
+
   const send = useAction(async () => {
     while (uploading.value && pageStack.includes(page)) await wait(100)
     if (!pageStack.includes(page)) return
     // Once more: an upload may have failed, or the text been deleted, since the tap.
     const wrong = fault()
     if (wrong) return showToast(wrong)
-    showLoading('提交中...')
-    const reply = await postJson('/client/orderEvaluation/add', {
+    await rate({
       orderId,
       warehouseCode,
       orderType: orderType === 'borrow' ? 1 : 2,
@@ -68,11 +85,7 @@ export function useRatingForm(photosLeft: () => number) {
       videoUrls: film.video.id,
       coverImageId: film.video.coverId,
       isAnonymous: form.anonymous ? 1 : 0,
-    } satisfies NewEvaluation)
-    hideLoading()
-    if (!success(reply)) return
-    showToast('提交成功')
-    await leave(1000)
+    })
   })
   const sendSoon = useLastTap(800, send)
 

@@ -4,6 +4,8 @@ import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import { getData, post, isLost, success } from '@/foundation/request'
+import type { Code } from '@/foundation/status/orderStates'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
@@ -115,16 +117,20 @@ export function useGivingBack(returning: ReturningBooks) {
     if (topPage() === page) await replacePage('/pagesmy/pages/deposit/returnFinish')
   }
 
-  async function userConfirmShareBookArrive() {
-    const { shareId } = query
-    const sent = { shareId, bookPhotoImageId: '' }
-    const reply = await getData('/client/bookShare/userConfirmShareBookArrive', sent)
-    if (!success(reply)) return
-    doors.forget()
-    showToast(reply.resultDes || '操作成功')
-    setStorage('detailsshua', 2)
-    await leave(1000)
-  }
+  const { shareId } = query
+  const userConfirmShareBookArrive = recordStep({
+    send: () => getData('/client/bookShare/userConfirmShareBookArrive', { shareId, bookPhotoImageId: '' }),
+    read: async () =>
+      (await getData<{ status?: Code }>('/client/bookShare/detail', { shareId })).data?.status || undefined,
+    // 2 waits for the books, 11 was cancelled.
+    isDone: (status) => ![2, 11].includes(Number(status)),
+    done(reply) {
+      doors.forget()
+      showToast(reply?.resultDes || '操作成功')
+      setStorage('detailsshua', 2)
+      return leave(1000)
+    },
+  })
 
   async function cancelPay() {
     if (await confirmCancel()) payShow.value = false

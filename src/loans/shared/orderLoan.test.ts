@@ -4,6 +4,7 @@ import {
   daysLeft,
   elapsed,
   feiyonhe,
+  hasLeft,
   isInStoreLoan,
   isOverdue,
   loanActions,
@@ -99,4 +100,13 @@ it.each<[number, boolean, Partial<OrderLoan>]>([
 it('hands a return page both forms of each lattice code', () => {
   const { bookList } = returnBookList(order, [{ bookLatticeId: '001-3-1FL' } as LoanOrderItem])
   expect(bookList).toEqual([{ bookLatticeId: '3-1FL', bookLatticeIdy: '001-3-1FL' }])
+})
+
+it.each<[OrderLoan['status'], boolean]>([
+  [26, true],
+  ['25', false],
+  [null, false],
+  ['', false],
+])('an order in state %j has left state 25: %j', (status, left) => {
+  expect(hasLeft({ status }, 25)).toBe(left)
 })

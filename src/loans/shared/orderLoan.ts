@@ -217,6 +217,10 @@ const isIn = ({ status }: OrderLoan, ...states: number[]) => states.includes(Num
 
 export const isOnLoan = (order: OrderLoan) => isIn(order, loanStatus.onLoan)
 
+/** A step has led out of this state. Without its state an order tells nothing. */
+export const hasLeft = ({ status }: Pick<OrderLoan, 'status'>, state: number) =>
+  !!Number(status) && Number(status) !== state
+
 export const isCancelled = (order: OrderLoan) => isIn(order, loanStatus.cancelled)
 
 /** Cancelled before anything was paid. */

@@ -1,11 +1,12 @@
 import { ref } from 'vue'
 import { phonelian } from '@/foundation/device/phoneServices'
-import { post, success } from '@/foundation/request'
+import { post } from '@/foundation/request'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { openReturn, useLoanActions } from '../shared/actions/useLoanActions'
-import type { LoanAction, OrderLoan } from '../shared/orderLoan'
+import { hasLeft, isCancelled, loanStatus, type LoanAction, type OrderLoan } from '../shared/orderLoan'
 import { useDebts } from './useDebts'
 import type { LoanSlip } from './useLoanSlip'
 
@@ -14,6 +15,12 @@ export function useSlipActions({ detail, bookList, scData, load }: LoanSlip) {
   const actions = useLoanActions({ place: 'slip', reread: load, changed: load })
   const debts = useDebts(detail, actions.payLoan)
   const cancelDialog = ref(false)
+  const continueWithFound = recordStep({
+    send: ({ id }: OrderLoan) => post(`/client/orderLoan/cancelSomeBook?orderId=${encodeURIComponent(id)}`),
+    read: load,
+    isDone: (order) => hasLeft(order, loanStatus.partlyFound) && !isCancelled(order),
+    done: () => showToast('操作成功'),
+  })
 
   const works: Record<LoanAction, (order: OrderLoan) => unknown> = {
     cancel: () => (cancelDialog.value = true),
@@ -29,11 +36,7 @@ export function useSlipActions({ detail, bookList, scData, load }: LoanSlip) {
       openPage('/pageshome/pages/other/takeTheBook', { type: 'borrow', id, warehouseCode }),
     confirmArrival: actions.yisonda,
     callPavilion: () => void phonelian(scData.value?.contactNumber),
-    async continueWithFound({ id }) {
-      if (!success(await post(`/client/orderLoan/cancelSomeBook?orderId=${encodeURIComponent(id)}`))) return
-      showToast('操作成功')
-      await load()
-    },
+    continueWithFound,
   }
 
   const act = useAction((action: LoanAction) => works[action](detail.value!))

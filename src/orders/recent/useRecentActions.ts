@@ -76,7 +76,10 @@ export function useRecentActions(rows: () => readonly LatelyOrder[], getData: ()
         if (success(reply)) getData()
         return reply.data ?? undefined
       },
-      changed: getData,
+      async changed(orderId) {
+        getData()
+        return (await loanDetail(orderId)).data ?? undefined
+      },
       leaving(order, step) {
         const index = rows().findIndex(({ id }) => id === order.id)
         if (step === 'payOverdueDays') mark(order, index)
@@ -92,7 +95,13 @@ export function useRecentActions(rows: () => readonly LatelyOrder[], getData: ()
       orderLoanId ? openBuyOutResult(id, tradeNo) : openSecondResult(tradeNo),
     cancelled: () => openSecondResult(),
   })
-  const yiquzoGroup = useReceiveGroup(getData, { recent: true })
+  const yiquzoGroup = useReceiveGroup(
+    (orderId) => {
+      getData()
+      return readOrderNew(orderId)
+    },
+    { recent: true },
+  )
 
   function shareButtons(share: ShareRow) {
     const { id: shareId, warehouseId: warehouseCode } = share

@@ -22,7 +22,7 @@ const path = '/client/personalBookstore/order'
 /** "P0" to "P7"; nothing when it can't be read. */
 export async function readStudyStatus(orderId: string) {
   const reply = await getData<StudyOrder & { order?: StudyOrder }>(`${path}/detail`, { orderId }, 'wutip')
-  return success(reply) ? (reply.data?.order ?? reply.data)?.status : undefined
+  return (success(reply) && (reply.data?.order ?? reply.data)?.status) || undefined
 }
 
 /** Whether an order still asks for its payment, for `usePayment`. */

@@ -65,12 +65,14 @@ export function useOrderList<Order extends ListedOrder>(options: Options<Order>)
     await list.reload({ fromTop: true })
   }
 
-  /** Reads one order again and replaces its row, wherever that is by then. False when it could not be read. */
+  const rowOf = (id: string) => list.rows.value.find((row) => row.id === id)
+
+  /** Reads one order again and replaces its row, wherever that is by then. Nothing when it could not be read. */
   async function rereadRow(id: string) {
-    const row = list.rows.value.find((known) => known.id === id)
+    const row = rowOf(id)
     const fresh = row && (await reread?.(row))
     if (fresh) list.update(id, () => ({ ...fresh, id }))
-    return !!fresh
+    return fresh
   }
 
   let marks = 0
@@ -83,13 +85,21 @@ export function useOrderList<Order extends ListedOrder>(options: Options<Order>)
   async function dange() {
     const id = getStorage(marker)?.id
     if (!id) return
-    if (!list.rows.value.some((row) => row.id === id)) return removeStorage(marker)
+    if (!rowOf(id)) return void removeStorage(marker)
     const seen = marks
+    const fresh = await rereadRow(id)
     // A marker written meanwhile is for the next return.
-    if ((await rereadRow(id)) && seen === marks) removeStorage(marker)
+    if (fresh && seen === marks) removeStorage(marker)
+    return fresh
   }
 
-  return { ...list, rows, state, tabs, tab, showTab, refresh, mark, dange, rereadRow }
+  /** Reads an order that may have changed. One that can't be read now is read when the page shows again. */
+  function renew(id: string) {
+    mark(rowOf(id) ?? { id })
+    return dange()
+  }
+
+  return { ...list, rows, state, tabs, tab, showTab, refresh, mark, dange, rereadRow, renew }
 }
 
 export type OrderList<Order extends ListedOrder> = ReturnType<typeof useOrderList<Order>>

@@ -26,6 +26,7 @@ vi.mock('@/phone/permissions', () => ({
 vi.mock('@/runtime/overlays', () => ({
   showToast: (text: string) => seen.push(text),
   hideLoading: () => undefined,
+  hideToast: () => undefined,
   showModal: async () => phone.agrees,
 }))
 vi.mock('@/runtime/pages', async () => {
@@ -100,7 +101,6 @@ test.each<[string, object | undefined, string, string?]>([
     '/pagesshare/pages/shareOrderRetrieveResult?id=P%201&orderType=4',
   ],
   ['orderType=1&encryptionData=k', used, '无效二维码'],
-  ['orderType=1&encryptionData=k', undefined, '网络异常，请重试'],
   ['978-7-02-000220-7', ok([{ id: 'B1' }]), `${book}?id=B1`, 'isbnCode=978-7-02-000220-7'],
   ['7020002207', ok([{ id: 'B1' }, { id: 'B2' }]), '/pageshome/pages/searchEntry?isbnCode=7020002207'],
   ['7020002207', ok([]), 'Pagora暂无此书'],
@@ -109,6 +109,28 @@ test.each<[string, object | undefined, string, string?]>([
 ])('%s with the answer %o leads to %s', async (text, answer, outcome, request) => {
   expect((await scan(text, answer)).join(' ')).toBe(outcome)
   expect(asked.join()).toContain(request ?? '')
+})
+
+test('a code whose redemption got no answer is looked up; any other used one stays refused', async () => {
+  const redeemed = new Set<string>()
+  let isOnline = false
+  vi.stubGlobal('fetch', async (address: string) => {
+    const dataId = new URL(address, 'http://server').searchParams.get('dataId')!
+    if (address.includes('checkVerify')) {
+      if (!isOnline) throw new TypeError('no network')
+      return Response.json({ resultCode: redeemed.has(dataId) ? '103022' : '103021' })
+    }
+    if (redeemed.has(dataId)) return Response.json({ resultCode: '9' })
+    redeemed.add(dataId)
+    throw new TypeError('the answer is lost')
+  })
+  const mallOrder = 'orderId=P1&orderType=4&encryptionData=lost'
+  expect((await scan(mallOrder)).at(-1)).toBe('网络异常，结果待确认')
+  isOnline = true
+  expect((await scan(mallOrder)).at(-1)).toBe('/pagesshare/pages/shareOrderRetrieveResult?id=P1&orderType=4')
+  expect((await scan(mallOrder)).at(-1)).toBe('无效二维码')
+  redeemed.add('old')
+  expect((await scan('orderId=L1&orderType=1&encryptionData=old')).at(-1)).toBe('无效二维码')
 })
 
 test('a label that was printed under an earlier host is known by the mark', async () => {

@@ -1,9 +1,20 @@
 import { showAuthTipModal } from '@/foundation/device/authorize'
 import { explanations, judgeIosPermission, requestAndroidPermission } from '@/foundation/device/permission'
 import { longToast } from '@/foundation/longToast'
-import { getData, isLost, needsLogin, success, type Reply, type Rows } from '@/foundation/request'
+import { recordStep } from '@/foundation/async/recordStep'
+import {
+  get,
+  getData,
+  isLost,
+  isRefused,
+  needsLogin,
+  success,
+  type Reply,
+  type Rows,
+} from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
+import { networkFailure } from '@/runtime/networkFailure'
 import { scanCode } from '@/phone/scanner'
 import { getStorage, setStorage } from '@/phone/storage'
 import { outsideAddress, openPage, type PageAddress } from '@/runtime/pages'
@@ -144,22 +155,39 @@ const orderPages: Partial<Record<string, PageAddress>> = {
   4: resultPage,
 }
 
+/** Codes whose redemption got no answer. Any other that has been used is refused, however often it is shown. */
+const unanswered = new Set<string>()
+
+const redeem = recordStep({
+  async send({ dataId }: Code<'writeOff'>, withReason: boolean) {
+    const path = '/client/WechatApplet/updateVerifyFinish'
+    const reply = await getData<{ orderId: string }>(path, { dataId }, 'wutip')
+    if (isLost(reply)) {
+      unanswered.add(dataId)
+      longToast(networkFailure)
+    } else if (isRefused(reply)) longToast((withReason && reply.resultDes) || '无效二维码')
+    return reply
+  },
+  async read({ dataId }) {
+    if (!unanswered.has(dataId)) return ''
+    const reply = await get(`/client/WechatApplet/checkVerify?dataId=${encodeURIComponent(dataId)}`, 'wutip')
+    return isLost(reply) || needsLogin(reply) ? undefined : String(reply.resultCode)
+  },
+  isDone: (state) => state === '103022',
+  async done(reply, { dataId, orderType, orderId }) {
+    unanswered.delete(dataId)
+    const id = reply ? reply.data?.orderId : orderId
+    const page = id && orderPages[orderType]
+    // The result page says it itself.
+    if (page !== resultPage) longToast('核销成功')
+    if (page) await openPage(page, { id, orderType })
+  },
+})
+
 /** Redeems a reader's code. With `withReason` a refusal is told in the server's own words. */
-export async function writeOff({ dataId, orderType }: Code<'writeOff'>, { withReason = false } = {}) {
-  if (!dataId) return longToast('无效二维码')
-  const reply = await getData<{ orderId: string }>(
-    '/client/WechatApplet/updateVerifyFinish',
-    { dataId },
-    'wutip',
-  )
-  if (needsLogin(reply)) return
-  if (isLost(reply)) return longToast('网络异常，请重试')
-  if (!success(reply)) return longToast((withReason && reply.resultDes) || '无效二维码')
-  const id = reply.data?.orderId
-  const page = id && orderPages[orderType]
-  // The result page says it itself.
-  if (page !== resultPage) longToast('核销成功')
-  if (page) await openPage(page, { id, orderType })
+export async function writeOff(code: Code<'writeOff'>, { withReason = false } = {}) {
+  if (code.dataId) await redeem(code, withReason)
+  else longToast('无效二维码')
 }
 
 async function findBook({ isbnCode }: Code<'isbn'>, { find, openBook, openBooks, missing }: BookLookup) {

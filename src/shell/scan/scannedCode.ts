@@ -8,7 +8,7 @@ export type ScannedCode =
   /** The address of one of the app's pages, with its query. */
   | { kind: 'page'; route: string; address: string }
   /** Shown by a reader whose books change hands. */
-  | { kind: 'writeOff'; dataId: string; orderType: string }
+  | { kind: 'writeOff'; dataId: string; orderType: string; orderId: string }
   | { kind: 'isbn'; isbnCode: string }
 
 export type CodeKind = ScannedCode['kind']
@@ -50,7 +50,8 @@ const readers: { [Kind in CodeKind]: (text: string) => Extract<ScannedCode, { ki
     if (!text.includes('encryptionData')) return
     // A value may itself end in "=": it goes on until the next "&".
     const valueOf = (name: string) => new RegExp(`(?:^|&)${name}=([^&]*)`).exec(text)?.[1] ?? ''
-    return { kind: 'writeOff', dataId: valueOf('encryptionData'), orderType: valueOf('orderType') }
+    const [dataId, orderType, orderId] = ['encryptionData', 'orderType', 'orderId'].map(valueOf)
+    return { kind: 'writeOff', dataId: dataId!, orderType: orderType!, orderId: orderId! }
   },
   isbn: (text) => (isIsbn(text) ? { kind: 'isbn', isbnCode: text } : undefined),
 }

@@ -1,3 +1,4 @@
+import { recordStep } from '@/foundation/async/recordStep'
 import { underway } from '@/foundation/async/underway'
 import { getData, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
@@ -5,7 +6,7 @@ import { removeStorage, setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
 import { openPage, usePage } from '@/runtime/pages'
 import type { LoanOrderItem } from '../loanOrderItem'
-import { loanDetail, returnBookList, takenThere, type OrderLoan } from '../orderLoan'
+import { hasLeft, loanDetail, loanStatus, returnBookList, takenThere, type OrderLoan } from '../orderLoan'
 import { useBuyOut } from './useBuyOut'
 import { useLoanPayment, type LoanHost } from './useLoanPayment'
 import { useRenewal } from './useRenewal'
@@ -34,17 +35,21 @@ export function useLoanActions(host: LoanHost) {
   const page = usePage()
   const payLoan = useLoanPayment(host)
 
-  async function yisonda({ id: orderId }: OrderLoan) {
+  const confirmArrival = recordStep({
+    send: (orderId: string) => underway(getData('/client/orderLoan/userConfirmOrderBookArrive', { orderId })),
+    read: host.changed,
+    isDone: (order) => hasLeft(order, loanStatus.toBring),
+    done: () => showToast('操作成功'),
+  })
+
+  async function yisonda({ id }: OrderLoan) {
     const arrived = await showModal({
       title: '还书确认',
       content: '请确保借阅图书已送至还书地点。',
       cancelText: '未送达',
       confirmText: '已送达',
     })
-    if (!arrived) return
-    if (!success(await underway(getData('/client/orderLoan/userConfirmOrderBookArrive', { orderId })))) return
-    showToast('操作成功')
-    await host.changed(orderId)
+    if (arrived) await confirmArrival(id)
   }
 
   /** The return from a row, which has neither the books nor all fields of its order. */

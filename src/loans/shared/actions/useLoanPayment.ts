@@ -8,8 +8,8 @@ export interface LoanHost {
   place: 'slip' | 'list' | 'recent'
   /** Reads the order after a lost answer and shows it anew; nothing when it could not be read. */
   reread: (orderId: string) => Promise<OrderLoan | undefined>
-  /** Shows the order anew after it has changed. */
-  changed: (orderId: string) => unknown
+  /** Shows the order anew after it has changed; resolves as `reread` does. */
+  changed: LoanHost['reread']
   /** Runs in place of `changed` after the special renewal. */
   renewed?: () => unknown
   /** Runs before a payment or a way to another page that may change the order. */
@@ -20,7 +20,7 @@ interface LoanBill extends Omit<Payment, 'state'> {
   loan: OrderLoan
   /** Whether the order still asks for this payment. */
   owes: (order: OrderLoan) => boolean
-  changed?: LoanHost['changed']
+  changed?: (orderId: string) => unknown
 }
 
 /** Pays what a loan owes. */

@@ -22,6 +22,7 @@ export function useOrderDetail<Order extends object>(
     if (!answer.order) return
     detail.value = answer.order
     arrived?.(answer.order)
+    return answer.order
   }
 
   // At first the skeleton shows. Later the overlay keeps taps off buttons that may be outdated.

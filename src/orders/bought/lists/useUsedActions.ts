@@ -11,7 +11,7 @@ import { bookstoreIdOf } from '../../shared/studyOrder'
 import { useReceiveStudy } from '../../shared/useOrderChanges'
 import type { OrderList } from '@/shell/orders/useOrderList'
 import { useSecondPayment } from '../../shared/usePurchasePayment'
-import { useStudyPayment } from '../../shared/useStudyPayment'
+import { readStudyStatus, useStudyPayment } from '../../shared/useStudyPayment'
 import { actions, type RowAction, type UsedRow } from './usedRow'
 
 const primary: RowAction[] = ['立即支付', '确认收货', '去评价', '查看评价']
@@ -24,7 +24,12 @@ export function useUsedActions(list: OrderList<UsedRow>) {
     showToast('支付成功', { icon: 'success' })
     void reload()
   })
-  const receive = useReceiveStudy(reload)
+  /** The rows may be of any tab, so the order itself is asked how it stands. */
+  async function readStatus(orderId: string) {
+    const [status] = await Promise.all([readStudyStatus(orderId), reload()])
+    return status
+  }
+  const receive = useReceiveStudy(readStatus)
   /** The study order whose cancel panel is open. */
   const cancelling = ref<string>()
 
@@ -78,5 +83,5 @@ export function useUsedActions(list: OrderList<UsedRow>) {
   const buttonsOf = (row: UsedRow): CardAction[] =>
     actions(row).map((name) => ({ name, primary: primary.includes(name), act: () => handlers[name](row) }))
 
-  return { sheet: secondPayment.sheet, studyPayment, cancelling, openRow, openSeller, buttonsOf }
+  return { sheet: secondPayment.sheet, studyPayment, readStatus, cancelling, openRow, openSeller, buttonsOf }
 }

@@ -1,0 +1,23 @@
+import { getData } from '@/foundation/request'
+import type { Code } from '@/foundation/status/orderStates'
+import { loanStatus } from './orderLoan'
+
+/** What a reader takes from a pavilion's shelves: a loan, or used copies that were bought. */
+export const takenOrders = {
+  borrow: {
+    path: '/client/orderLoan',
+    orderType: 1,
+    taken: loanStatus.onLoan,
+    cancelled: loanStatus.cancelled,
+  },
+  second: { path: '/client/orderSecond', orderType: 2, taken: 7, cancelled: 9 },
+} as const
+
+export type TakenKind = keyof typeof takenOrders
+
+/** How such an order stands, for pages that don't show it; nothing when it can't be read. */
+export async function readTakenOrder(kind: TakenKind, orderId: string) {
+  const path = `${takenOrders[kind].path}/detail`
+  const order = (await getData<{ status?: Code; evaluateId?: string | null }>(path, { orderId })).data
+  return order?.status == null ? undefined : order
+}
