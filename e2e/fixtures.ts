@@ -98,6 +98,11 @@ export class Phone {
     await this.once(`**/${path}`, lose)
   }
 
+  /** The server hears the next request to this path, and the phone waits for the answer in vain. */
+  async hangAnswer(path: string) {
+    await this.once(`**/${path}`, (route) => route.fetch())
+  }
+
   /** Says that a fault belongs to the test. */
   expectFault(pattern: RegExp) {
     this.expected.push(pattern)

@@ -2,6 +2,7 @@ import {
   authorization,
   encodeFields,
   needsLogin,
+  noReply,
   parseReply,
   success,
   tellRefusal,
@@ -22,7 +23,20 @@ interface Options {
 
 const operatorFailure = '请求失败，请重试'
 
+/** No answer came: what was to be changed may have been changed. Every other error is a refusal. */
+class LostAnswer extends Error {
+  override message = noReply.resultDes
+}
+
 export const messageOf = (error: unknown) => (error instanceof Error && error.message) || operatorFailure
+
+/** What became of a request that rejects, for what takes replies. The message of a refusal is its `resultDes`. */
+export const replyOf = <T>(request: Promise<T>): Promise<Reply<T>> =>
+  request.then(
+    (data) => ({ resultCode: '000000', data }),
+    (error: unknown) =>
+      error instanceof LostAnswer ? noReply : { resultCode: '999999', resultDes: messageOf(error) },
+  )
 
 /** The error that the caller shows. Who has tapped and has to log in is led there. */
 export function refusalOf(reply: Reply | undefined, failure: string, own?: Asker) {
@@ -33,7 +47,7 @@ export function refusalOf(reply: Reply | undefined, failure: string, own?: Asker
 
 /**
  * A request without the region and organisation fields and without toasts. Resolves with `data`, if there is any;
- * rejects with an error whose message can be shown.
+ * rejects with an error whose message can be shown. `replyOf` tells a lost answer from a refusal.
  */
 export async function directRequest<T>(
   path: string,
@@ -43,12 +57,14 @@ export async function directRequest<T>(
   const own = asker()
   const query = method === 'GET' ? encodeFields(fields) : ''
   const type = operator && method === 'GET' ? 'application/x-www-form-urlencoded' : 'application/json'
-  const response = await fetchWithin(20_000, settings.api + path + (query && `?${query}`), {
+  // A change that is given up early is made again.
+  const limit = method === 'GET' ? 20_000 : 60_000
+  const response = await fetchWithin(limit, settings.api + path + (query && `?${query}`), {
     method,
     headers: { ...authorization(), 'Content-Type': type },
     body: method === 'GET' ? undefined : JSON.stringify(fields),
   }).catch(() => {
-    throw new Error('网络异常，请重试')
+    throw new LostAnswer()
   })
   const reply = await response
     .text()
@@ -57,5 +73,7 @@ export async function directRequest<T>(
   const answered = operator ? response.ok : response.status === 200
   goOnFor(own)
   if (answered && reply && success(reply)) return reply.data ?? undefined
+  // A gateway's page doesn't tell what the server has done.
+  if (method === 'POST' && !reply?.resultCode && response.status !== 401) throw new LostAnswer()
   throw refusalOf(reply, failure, own)
 }

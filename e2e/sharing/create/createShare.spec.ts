@@ -186,6 +186,18 @@ test('a refusal keeps the form, and a lost answer makes no second order', async 
   await submit(app)
   await app.isAt(statusPage)
   expect(server.db.bookShares).toHaveLength(before + 3)
+
+  // Whoever leaves before the answer, and sends the same again, gets the first order.
+  await openAnother()
+  await app.hangAnswer('bookShare/add')
+  await submit(app)
+  await expect.poll(() => server.db.bookShares.length).toBe(before + 4)
+  await app.back()
+  await app.isAt(statusPage)
+  await openAnother()
+  await submit(app)
+  await app.isAt(statusPage)
+  expect(server.db.bookShares).toHaveLength(before + 4)
 })
 
 test('an organisation page keeps the share to its own pavilions', async ({ app, server }) => {

@@ -1,6 +1,6 @@
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
-import { button } from '../../steps'
+import { button, buttonsRested } from '../../steps'
 
 const home = 'pagesshare/pages/index'
 
@@ -111,4 +111,40 @@ test('the unpaid order is found again after going back, and paid where its books
   await expect(button(app, '支付运费')).toHaveCount(0)
   await app.sees('待寄回(2）')
   expect(db.handleOrders.slice(before)).toMatchObject([{ state: 'paid' }])
+})
+
+test('two unpaid orders, one of them unheard of, can still be paid after a log-out', async ({
+  app,
+  server,
+}) => {
+  const { db } = server
+  const [first] = waitingOf(server)
+  const before = db.handleOrders.length
+  await decide(app, '自费寄回')
+  // Neither the answer nor the look at the books that follows arrives.
+  await app.loseAnswer('handleOrder/add')
+  await app.loseAnswer('unQualifiedController/query*')
+  await button(app, '支付').tap()
+  await expect(app.toast).toHaveText('网络异常，请重试')
+
+  db.unQualified.push({ ...first!, id: 'later', dealStatus: 3, dealType: 0, handleOrderId: '' })
+  await decide(app, '自费寄回')
+  await button(app, '支付').tap()
+  await app.sees('立即支付')
+  expect(db.handleOrders.slice(before)).toMatchObject([{ state: 'unpaid' }, { state: 'unpaid' }])
+
+  await app.open('pagesmy/pages/setUp/personalInformation')
+  await app.tap('退出登录')
+  await button(app, '确定').tap()
+  await app.sees('点击登录')
+  await app.open(`${home}?chuanindex=1`, { as: 'reader' })
+  for (const paid of [1, 2]) {
+    await app.tap('支付运费')
+    await app.tap('立即支付')
+    await expect
+      .poll(() => db.handleOrders.slice(before).filter(({ state }) => state === 'paid'))
+      .toHaveLength(paid)
+    await buttonsRested(app)
+  }
+  await expect(button(app, '支付运费')).toHaveCount(0)
 })

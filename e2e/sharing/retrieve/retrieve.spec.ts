@@ -37,6 +37,8 @@ test('a copy is retrieved with a code that is scanned while the app is hidden', 
   await app.tap('知道了')
   await app.sees('共1本')
   await button(app, '取回').tap()
+  // The copy is no longer offered, so nothing but this page leads to its order.
+  await app.loseAnswer('orderReturn/addOrder')
   await app.tap('提交取回')
   await app.tap('确定提交')
   await app.isAt(details)

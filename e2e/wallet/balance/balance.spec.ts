@@ -73,6 +73,19 @@ test('a withdrawal whose answer is lost is not made twice, and needs a bound WeC
   await withdraw()
   await app.sees('提现结果', '3.05')
   expect(finance).toMatchObject({ remaining: 46.95, alreadyWithdrawal: 4.06 })
+
+  // Whoever leaves before the answer, and applies again, is shown the result of the first.
+  finance.withdrawal = 100
+  await app.hangAnswer('addRemainApply*')
+  for (const opened of [1, 2]) {
+    await app.tap('返回')
+    await app.page.evaluate(() => (location.hash = '/pagesmy/pages/balance/cashOut'))
+    await app.fill('提现金额', '10')
+    await withdraw()
+    await expect.poll(() => finance.alreadyWithdrawal, `page ${opened}`).toBe(14.06)
+  }
+  await app.sees('提现结果', '10.00')
+  expect(finance.alreadyWithdrawal).toBe(14.06)
 })
 
 test('a recharge for somebody else goes to the user under the typed number', async ({ app, server }) => {

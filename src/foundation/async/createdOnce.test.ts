@@ -2,11 +2,16 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { showModal } from '@/runtime/overlays'
 import type { Page } from '@/runtime/pages'
 import { noReply } from '../request'
-import { createdOnce } from './createdOnce'
+import { createdOnce, lostNotice } from './createdOnce'
 
 vi.mock('@/runtime/overlays', async (original) => ({ ...(await original<object>()), showModal: vi.fn() }))
-const top = vi.hoisted(() => ({ page: undefined as Page | undefined }))
-vi.mock('@/runtime/pages', () => ({ topPage: () => top.page }))
+const open = vi.hoisted(() => ({ pages: [] as Page[] }))
+vi.mock('@/runtime/pages', () => ({
+  topPage: () => open.pages.at(-1),
+  get pageStack() {
+    return open.pages
+  },
+}))
 vi.mock('../request', () => import('../request/reply'))
 
 const ok = { resultCode: '000000', data: { id: 'new' } }
@@ -16,7 +21,14 @@ const none = { resultCode: '000000', data: undefined }
 
 type Answer = { resultCode: string; data?: { id: string } } | undefined
 
-beforeEach(() => vi.mocked(showModal).mockReset())
+const newPage = () => ({}) as Page
+
+beforeEach(() => {
+  vi.mocked(showModal).mockReset()
+  open.pages = []
+  // What an earlier test has sent is no earlier try any more.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 })
+})
 
 /** What the first request is answered, what the look-up then says, and what the second tap sends. */
 test.each<{
@@ -68,14 +80,13 @@ test.each<{
 })
 
 test('asks nothing before the first try of a body that has no JSON', async () => {
-  top.page = {} as Page
+  open.pages = [newPage()]
   await createdOnce<() => void, object>(async () => ok)(() => {})
   expect(showModal).not.toHaveBeenCalled()
-  top.page = undefined
 })
 
 describe('asks only about another try of the same entry', () => {
-  const pages = { form: {}, another: {} } as unknown as Record<string, Page>
+  const pages: Record<string, Page> = { form: newPage(), another: newPage() }
   type Step = [from: string, text: string, answer: Answer, asked: boolean]
   test.each<{ name: string; steps: Step[] }>([
     {
@@ -106,12 +117,71 @@ describe('asks only about another try of the same entry', () => {
     const send = vi.fn()
     const create = createdOnce<object, { id: string }>(send)
     for (const [from, text, answer, asked] of steps) {
-      top.page = pages[from]
+      open.pages = [pages.form!, pages[from]!]
       vi.mocked(showModal).mockClear()
       send.mockResolvedValueOnce(answer)
       expect(await create({ text })).toEqual(answer)
       expect(showModal).toHaveBeenCalledTimes(asked ? 1 : 0)
     }
-    top.page = undefined
+  })
+})
+
+test('the same with its picture uploaded again is another try, and may not pass for saved', async () => {
+  const send = vi.fn(async (_: object): Promise<Answer> => noReply)
+  const create = createdOnce(send, async () => found)
+  open.pages = [newPage()]
+  await create({ text: 'typed', imageId: '1' })
+  open.pages = [newPage()]
+  expect(await create({ text: 'typed', imageId: '2' })).toBeUndefined()
+  expect(showModal).toHaveBeenCalledWith(
+    expect.objectContaining({ content: expect.stringMatching('多出一份') }),
+  )
+  expect(send).toHaveBeenCalledOnce()
+})
+
+/** The first try still runs when its page is closed; the same is then sent from a new page, by a wrapper of its own. */
+describe('a page that is left before the answer', () => {
+  test.each<{
+    name: string
+    /** Comes before the second try, or while the question stands there. */
+    answer?: Answer
+    late?: Answer
+    lookup?: Answer
+    confirms?: boolean
+    asked?: boolean
+    sent: number
+    gives: Answer
+  }>([
+    { name: 'what has arrived is taken over', lookup: found, sent: 1, gives: found },
+    { name: 'finding nothing proves nothing', lookup: none, asked: true, sent: 1, gives: undefined },
+    { name: 'the user may send it again', confirms: true, asked: true, sent: 2, gives: ok },
+    { name: 'a success that nobody saw counts', answer: found, sent: 1, gives: found },
+    { name: 'so does one without data', answer: none, lookup: none, sent: 1, gives: none },
+    { name: 'also during the question', late: found, confirms: true, asked: true, sent: 1, gives: found },
+    { name: 'a refusal leaves nothing behind', answer: refusal, lookup: found, sent: 2, gives: ok },
+    { name: 'a lost answer leaves it to the look-up', answer: noReply, lookup: none, sent: 2, gives: ok },
+  ])('$name', async ({ answer, late, lookup, confirms = false, asked = false, sent, gives }) => {
+    let reply = (_: Answer) => {}
+    const send = vi.fn(async (_: object): Promise<Answer> => ok)
+    send.mockReturnValueOnce(new Promise<Answer>((resolve) => (reply = resolve)))
+    const create = () => createdOnce(send, lookup && (async () => lookup))
+
+    const [home, form] = [newPage(), newPage()]
+    open.pages = [home, form]
+    const first = create()({ text: 'typed' })
+    vi.mocked(showModal).mockImplementation(async () => {
+      if (late) reply(late)
+      if (late) await first
+      return confirms
+    })
+    expect(lostNotice()).toContain('可能已经成功')
+    open.pages = [home, newPage()]
+    if (answer) {
+      reply(answer)
+      await first
+    }
+    expect(await create()({ text: 'typed' })).toEqual(gives)
+    expect(send).toHaveBeenCalledTimes(sent)
+    expect(showModal).toHaveBeenCalledTimes(asked ? 1 : 0)
   })
 })

@@ -15,6 +15,7 @@ const phoneKeys: StorageKey[] = [
   'shBookConstructionSubsidyPage',
   'findBooksBasket',
   'labelsDue',
+  'unpaidShipBack',
 ]
 const phoneFields: (keyof StoreState)[] = [
   'navHeight',

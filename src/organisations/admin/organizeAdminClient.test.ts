@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { isLost } from '@/foundation/request'
+import { replyOf } from '../directRequest'
 import { request, uploadImage } from './organizeAdminClient'
 
 const { pickPictures } = vi.hoisted(() => ({ pickPictures: vi.fn() }))
@@ -27,6 +29,18 @@ test.each([
 ])('a request answered with %s and %j gives %s', async (status, body, expected) => {
   answer(status, body)
   expect(await outcome(request('/applet/organizePage/query'))).toBe(expected)
+})
+
+test.each([
+  [200, undefined, true],
+  [502, { message: 'Bad gateway' }, true],
+  [undefined, undefined, true],
+  [401, undefined, false],
+  [500, { resultCode: '999999', resultDes: '系统繁忙' }, false],
+])('a change answered with %s and %j may have been made: %s', async (status, body, lost) => {
+  answer(status, body)
+  const reply = await replyOf(request('/applet/organizeBanner/add', {}, 'POST'))
+  expect([isLost(reply), reply.resultDes === '网络异常，请重试']).toEqual([lost, lost])
 })
 
 test.each([

@@ -1,5 +1,7 @@
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Rows } from '@/foundation/request'
+import { nextPage } from '@/foundation/request/paging'
+import { rowsIn } from '@/foundation/request/rowsOf'
 import { request } from '../organizeAdminClient'
 
 export type ContentKind = 'banner' | 'culture'
@@ -26,8 +28,22 @@ export const kindNames = { banner: '轮播图', culture: '文化内容' }
 
 export function contentApi(kind: ContentKind) {
   const family = `/applet/${kind === 'banner' ? 'organizeBanner' : 'organizeCulture'}`
+  const query = (fields: object) => request<Rows<OrganizeContent>>(`${family}/query`, fields)
+
   return {
-    query: (fields: object) => request<Rows<OrganizeContent>>(`${family}/query`, fields),
+    query,
+    /** The item that shows a picture, on whichever page of the list. */
+    async withPicture(organizeId: string, imageId: string) {
+      const pageSize = 20
+      for (let pageNum = 1; ;) {
+        const page = await query({ organizeId, pageFlag: true, pageNum, pageSize })
+        const rows = rowsIn(page)
+        const found = rows.find((row) => String(row.imageId) === imageId)
+        const next = nextPage(page, rows, pageNum, pageSize)
+        if (found || next <= pageNum) return found
+        pageNum = next
+      }
+    },
     detail: (id: string) => request<OrganizeContent>(`${family}/detail`, { id }),
     post: (operation: 'add' | 'update' | 'enable' | 'disable' | 'delete', data: object) =>
       request(`${family}/${operation}`, data, 'POST'),

@@ -1,10 +1,10 @@
 import type { Decision } from './decisions'
-import type { UnpaidShipBack } from './useShipBackPayment'
+import type { UnpaidShipBack } from './unpaidShipBacks'
 
 declare module '@/phone/storage' {
   interface Stored {
     /** The sharer's decisions, handed to the ship-back page. */
     cancelBook: Decision[]
-    unpaidShipBack: UnpaidShipBack
+    unpaidShipBack: UnpaidShipBack[]
   }
 }

@@ -1,12 +1,46 @@
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
-import { postJson } from '@/foundation/request'
-import { getStorage, setStorage } from '@/phone/storage'
+import { isLost, noReply, postJson, success } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
+import { queryUnQualified } from '../unQualified'
 import { handleItemsOf, type Decision } from './decisions'
+import {
+  dropRefused,
+  keepUnpaid,
+  newOrderOf,
+  unpaidShipBacks,
+  waitingToShip,
+  type KnownShipBack,
+} from './unpaidShipBacks'
 import { useShipBackPayment } from './useShipBackPayment'
+
+interface HandleOrder {
+  handleItems: ReturnType<typeof handleItemsOf>
+  transFee: Amount
+  addressId: string
+}
+
+const idsOf = ({ handleItems }: HandleOrder) => handleItems.map(({ itemId }) => itemId).join()
+
+/** Every decision can be sent again until the freight is paid. */
+const add = createdOnce(
+  async (order: HandleOrder) => {
+    const reply = await postJson<{ returnId?: string }>('/client/handleOrder/add', order)
+    if (!success(reply) || reply.data?.returnId) return reply
+    showToast('订单创建失败，请重试')
+    return noReply
+  },
+  async (order) => {
+    const reply = await queryUnQualified(waitingToShip)
+    const returnId = newOrderOf(idsOf(order), rowsOf(reply) ?? [])
+    return reply && { ...reply, data: returnId ? { returnId } : undefined }
+  },
+  { repeatable: true, looksAtOnce: true },
+)
 
 /** Creates the ship-back order, which carries every decision, and pays its freight. */
 export function useHandleOrder(cancelBook: readonly Decision[]) {
@@ -16,18 +50,19 @@ export function useHandleOrder(cancelBook: readonly Decision[]) {
   // Past the decision page.
   const payment = useShipBackPayment(() => leave(0, 2))
 
-  async function unpaidOrder(addressId: string, transFee: Amount) {
+  async function unpaidOrder(addressId: string, transFee: Amount): Promise<KnownShipBack | undefined> {
     const fields = { handleItems, transFee, addressId }
-    const request = JSON.stringify(fields)
-    const known = getStorage('unpaidShipBack')
-    if (known?.request === request) return known
-    const reply = await postJson<{ returnId?: string }>('/client/handleOrder/add', fields)
-    if (reply.resultDes !== '操作成功') return
-    const handleId = reply.data?.returnId
-    if (!handleId) return void showToast('订单创建失败，请重试')
-    const made = { handleId, transFee, itemIds: handleItems.map(({ itemId }) => itemId).join(), request }
-    setStorage('unpaidShipBack', made)
-    return made
+    const order = { transFee, itemIds: idsOf(fields), request: JSON.stringify(fields) }
+    const handleId = unpaidShipBacks().find(({ request }) => request === order.request)?.handleId
+    if (handleId) return { ...order, handleId }
+    keepUnpaid(order)
+    const reply = await add(fields)
+    if (success(reply) && reply.data?.returnId) {
+      const made = { ...order, handleId: String(reply.data.returnId) }
+      keepUnpaid(made)
+      return made
+    }
+    if (!isLost(reply)) dropRefused(order)
   }
 
   const create = useAction(async (addressId: string, transFee: Amount) => {

@@ -1,33 +1,23 @@
 import { ref, shallowRef } from 'vue'
-import type { Amount } from '@/foundation/money'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { removeStorage } from '@/phone/storage'
-
-/** A ship-back order until its freight is paid. No request reads it, so the phone keeps what paying it takes. */
-export interface UnpaidShipBack {
-  handleId: string
-  transFee: Amount
-  /** The books, which name the debt: another address makes another order for it. */
-  itemIds: string
-  /** The fields that made the order. The server may refuse the same decisions a second time. */
-  request: string
-}
+import { dropPaid, type KnownShipBack } from './unpaidShipBacks'
 
 /** Pays the freight of a ship-back order. The page places `shipBackSheet.vue`. */
 export function useShipBackPayment(paid: () => unknown) {
   const { pay } = usePayment()
   const payOrderShow = ref(false)
-  const order = shallowRef<UnpaidShipBack>()
+  const order = shallowRef<KnownShipBack>()
 
-  function openFreight(unpaid: UnpaidShipBack) {
+  function openFreight(unpaid: KnownShipBack) {
     order.value = unpaid
     payOrderShow.value = true
   }
 
   function payTransFee(row: number) {
-    const { handleId, itemIds } = order.value!
+    const due = order.value!
+    const { handleId, itemIds } = due
     return pay({
       key: `shipBack:${itemIds}`,
       row,
@@ -39,7 +29,7 @@ export function useShipBackPayment(paid: () => unknown) {
       sheet: payOrderShow,
       waitForResult: true,
       async paid() {
-        removeStorage('unpaidShipBack')
+        dropPaid(due)
         await paid()
       },
     })

@@ -10,6 +10,7 @@ import {
   type UnQualified,
   type UnQualifiedFilter,
 } from '../unQualified'
+import { waitingToShip } from './unpaidShipBacks'
 
 export const sectionTitles = { 1: '待处理', 2: '待取回', 3: '待寄回', 5: '已寄出', 4: '处理记录' }
 
@@ -20,7 +21,7 @@ export type Leibie = keyof typeof sectionTitles
 const filters: [Leibie, UnQualifiedFilter][] = [
   [1, { dealStatus: dealStates.waiting }],
   [2, { dealStatus: dealStates.decided, dealType: dealTypes.fetch }],
-  [3, { dealStatus: dealStates.decided, dealType: dealTypes.shipBack }],
+  [3, waitingToShip],
   [5, { dealStatus: dealStates.shipped, dealType: dealTypes.shipBack }],
   [4, { queryType: 'history' }],
 ]

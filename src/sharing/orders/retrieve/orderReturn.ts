@@ -1,7 +1,9 @@
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { momentOf, type DateText } from '@/foundation/format/dates'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getData, postJson, type Rows } from '@/foundation/request'
+import { getData, isLost, noReply, postJson, success, type Rows } from '@/foundation/request'
+import { rowsIn } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import type { TileBook } from '../sharedCopy'
 
@@ -70,11 +72,32 @@ const bookItemList = (ids: readonly TileBook['id'][]) => ids.map((id) => ({ id }
 export const queryItemWarehouseInfo = (ids: string[]) =>
   postJson<RetrieveGroup[]>('/client/orderReturn/queryItemWarehouseInfo', { bookItemList: bookItemList(ids) })
 
-export const addOrderReturn = (ids: TileBook['id'][], contactPhone: string) =>
-  postJson<OrderReturn[]>('/client/orderReturn/addOrder', { bookItemList: bookItemList(ids), contactPhone })
-
 export const orderReturnDetail = (orderId?: string) =>
   getData<OrderReturn>('/client/orderReturn/detail', { orderId })
 
 export const orderReturnItems = (orderId?: string) =>
   getData<OrderReturnItem[]>('/client/orderReturn/items', { orderId })
+
+/** The waiting orders that carry some of these copies. */
+async function ordersOf(ids: TileBook['id'][]) {
+  const reply = await queryOrderReturns(1, String(returnStates.waiting))
+  if (!success(reply)) return { ...reply, data: undefined }
+  const orders = rowsIn(reply.data).filter(({ id }) => id)
+  const contents = await Promise.all(orders.map(({ id }) => orderReturnItems(id!)))
+  if (contents.some(isLost)) return noReply
+  const carries = (_: OrderReturn, place: number) =>
+    rowsIn(contents[place]!.data).some(({ bookItemId }) => ids.map(String).includes(String(bookItemId)))
+  const found = orders.filter(carries)
+  return { ...reply, data: found.length ? found : undefined }
+}
+
+/** Ordered copies are no longer offered, so after a lost answer the page itself must lead to their order. */
+export const addOrderReturn = createdOnce(
+  ({ ids, contactPhone }: { ids: TileBook['id'][]; contactPhone: string }) =>
+    postJson<OrderReturn[]>('/client/orderReturn/addOrder', {
+      bookItemList: bookItemList(ids),
+      contactPhone,
+    }),
+  ({ ids }) => ordersOf(ids),
+  { repeatable: true, looksAtOnce: true },
+)
