@@ -1,9 +1,9 @@
 import type { BillState } from '@/foundation/pay/usePayment'
-import { getData, success, type Rows } from '@/foundation/request'
+import { getData, isLost, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
 import { loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
-import { pickOrder, verdict, type Found, type MadeOrder } from '../shared/lostOrder'
+import { pickOrder, verdict, type Found, type MadeOrder } from '@/payment/lostOrder'
 import type { CheckoutGroup } from './checkout'
 
 /** A row of the loan list; `bookCategoryNames` holds the titles, separated by commas. */
@@ -11,14 +11,14 @@ export type OrderRow = Partial<Pick<OrderLoan, 'id' | 'status' | 'warehouseCode'
   bookCategoryNames?: string | null
 }
 
-async function query(fields: object) {
-  const reply = await getData<Rows<OrderRow>>('/client/orderLoan/query', fields, 'wutip')
-  return success(reply) && reply.data?.list ? rowsOf(reply) : undefined
-}
+const query = (fields: object) => getData<Rows<OrderRow>>('/client/orderLoan/query', fields, 'wutip')
+
+const rowsIn = (reply: Reply<Rows<OrderRow>>) =>
+  success(reply) && reply.data?.list ? rowsOf(reply) : undefined
 
 /** How an order stands; nothing when it can't be read. */
 export async function stateOf({ orderId, orderNum }: MadeOrder): Promise<BillState | undefined> {
-  const rows = await query(orderNum > 1 ? { orderGroupId: orderId } : { orderId })
+  const rows = rowsIn(await query(orderNum > 1 ? { orderGroupId: orderId } : { orderId }))
   const status = Number(rows?.[0]?.status)
   if (!status) return undefined
   return status === loanStatus.unpaid ? 'due' : status === loanStatus.cancelled ? 'gone' : 'paid'
@@ -47,9 +47,14 @@ export const matchOrder = (rows: readonly OrderRow[], groups: readonly CheckoutG
     groups.map((group) => (row) => isOrderOf(row, group, day)),
   )
 
-/** Looks for the order of a request whose answer was lost. */
-export async function findLostOrder(groups: readonly CheckoutGroup[], day: number): Promise<Found> {
-  const rows = await query({ pageNum: 1, pageSize: 10, finished: 0 })
+/** Looks for the order of a request whose answer was lost; nothing when the server can't be reached. */
+export async function findLostOrder(
+  groups: readonly CheckoutGroup[],
+  day: number,
+): Promise<Found | undefined> {
+  const reply = await query({ pageNum: 1, pageSize: 10, finished: 0 })
+  if (isLost(reply)) return undefined
+  const rows = rowsIn(reply)
   const found = rows ? matchOrder(rows, groups, day) : 'unknown'
   const chosen = groups.flatMap(({ list }) => list.flatMap(({ bookItemId }) => bookItemId || []))
   if (typeof found === 'string' || !chosen.length) return found

@@ -7,7 +7,7 @@ import type { ChosenCoupon } from '../pickers/coupon'
 import { readSettlement, readSettlementNew, writeSettlement } from '@/foundation/records/settlementHandOver'
 import { loanKind } from '@/loans/shared/loanPrice'
 import { orderLoanItems, type CheckoutGroup } from './checkout'
-import type { MadeOrder } from '../shared/lostOrder'
+import type { MadeOrder } from '@/payment/lostOrder'
 
 const voucherKeys = ['selectquan', 'select2quan', 'selectka'] as const
 

@@ -13,9 +13,11 @@ type Priced = Reply<FeeCalculateDetail>
 export function useFees(checkout: Checkout) {
   const { quancount, cardtotal, countVouchers } = useVoucherCounts('borrow')
   const shareBeanFlag = () => checkout.deductShareBeanUseMode === 'max'
+  let asked: string | undefined
 
   /** An existing order has its own price. After a change of terms it is left unpaid, and lapses by itself. */
   async function ask(): Promise<Priced> {
+    asked = termsOf(checkout)
     if (checkout.order && checkout.order.terms !== termsOf(checkout)) checkout.order = undefined
     const { order } = checkout
     if (order) {
@@ -65,5 +67,7 @@ export function useFees(checkout: Checkout) {
     if (!order) void countVouchers(checkout.feeCalculateDetail)
   }
 
-  return { ...usePricing({ ask, take, giveUp }), quancount, cardtotal }
+  const isOutdated = () => asked !== termsOf(checkout)
+
+  return { ...usePricing({ ask, take, giveUp }), isOutdated, quancount, cardtotal }
 }

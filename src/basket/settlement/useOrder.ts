@@ -3,7 +3,7 @@ import { findBooksBasket } from '@/foundation/records/findBooksBasket'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill, type Payment } from '@/foundation/pay/usePayment'
-import { isRefused, needsLogin, postJson } from '@/foundation/request'
+import { isLost, isRefused, postJson, success } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
@@ -11,16 +11,14 @@ import { showModal, showToast } from '@/runtime/overlays'
 import { replacePage, topPage, usePage } from '@/runtime/pages'
 import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { isMobile } from '@/foundation/place/addressRules'
-import { useLostOrder, type MadeOrder } from '../shared/lostOrder'
+import type { MadeOrder } from '@/payment/lostOrder'
+import { useOrderRun } from '@/payment/useOrderRun'
 import { dueOf, orderLoanItems } from './checkout'
 import { findLostOrder, stateOf } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 import type { useFees } from './useFees'
 
-/**
- * From the submit button to the pay result. After a lost answer the loan list is searched before the order is sent
- * again.
- */
+/** From the submit button to the pay result. */
 export function useOrder(
   checkout: Checkout,
   { getFeeCalculate, settled, reprice, refusal }: ReturnType<typeof useFees>,
@@ -30,28 +28,33 @@ export function useOrder(
   const settlementPayShow = ref(false)
   /** The last order made here, also once the reader has chosen other terms: its payment may be unconfirmed. */
   let lastOrder: MadeOrder | undefined
-  /** The terms of an order request whose answer was lost. */
-  let lostTerms: string | undefined
   const shareBeanFlag = () => checkout.deductShareBeanUseMode === 'max'
-  const { afterLoss, maySendAgain } = useLostOrder({
-    find: () => findLostOrder(checkout.groups, checkout.day),
-    resume(order) {
-      keep(order)
-      return openSettlementPay()
-    },
+
+  const run = useOrderRun({
+    goods: () => [orderLoanItems(checkout.groups), checkout.day],
+    trace: () => ({ groups: checkout.groups, day: checkout.day }),
+    find: ({ groups, day }) => findLostOrder(groups, day),
     list: { name: '借阅订单', page: '/pagesmy/pages/other/borrowedList' },
+    made: () => (checkout.order?.terms === termsOf(checkout) ? checkout.order : undefined),
+    keep,
+    /** The request for the order carries the price, which the server compares. */
+    async isPriceSeen() {
+      // Another copy costs the same, but it is another order.
+      if (checkout.order) void getFeeCalculate()
+      return (await settled()) && mayUseCoupon()
+    },
+    send,
+    compare: priceMade,
+    pay,
   })
 
   const clickPayBtnq = useAction(async () => {
     if (!isMobile(checkout.mobile)) return showToast('请填写11位正确的手机号', { duration: 2000 })
     if (lastOrder && !(await payment.mayPay(billOf(lastOrder)))) return
-    // Another copy costs the same, but it is another order.
-    if (checkout.order && checkout.order.terms !== termsOf(checkout)) void getFeeCalculate()
-    if (!(await settled()) || !(await mayUseCoupon())) return
-    setStorage('allNum', 1)
-    if (checkout.order) await payMade(checkout.order)
-    else if (lostTerms !== termsOf(checkout) || (await maySendAgain())) await clickPayBtn()
+    await run.submit()
   })
+
+  const retry = useAction(run.retry)
 
   /** A coupon that is worth more than the loan is used up all the same. */
   async function mayUseCoupon() {
@@ -61,7 +64,6 @@ export function useOrder(
   }
 
   function keep({ orderId, orderNum }: MadeOrder) {
-    lostTerms = undefined
     lastOrder = { orderId, orderNum }
     checkout.order = { ...lastOrder, terms: termsOf(checkout) }
     writePaidOrder(orderId, orderNum)
@@ -71,7 +73,8 @@ export function useOrder(
       )
   }
 
-  async function clickPayBtn() {
+  async function send(): Promise<MadeOrder | 'lost' | undefined> {
+    setStorage('allNum', 1)
     const body = {
       addressId: '',
       cardIds: checkout.selectka,
@@ -88,20 +91,13 @@ export function useOrder(
       oldTotalPay: checkout.feeCalculateDetail?.totalPay,
     }
     const reply = await postJson<{ orderId?: string }>('/client/orderLoan/add', body)
-    if (needsLogin(reply)) return
     if (isRefused(reply)) {
       showToast(reply.resultDes ?? '', { duration: 2000 })
       void getFeeCalculate()
-      return
     }
-    if (reply.data?.orderId) {
-      const order = { orderId: reply.data.orderId, orderNum: checkout.groups.length }
-      keep(order)
-      return payMade(order)
-    }
+    if (!success(reply) && !isLost(reply)) return undefined
     // Without an answer, or without the id in it, the order may exist all the same.
-    lostTerms = termsOf(checkout)
-    await afterLoss()
+    return reply.data?.orderId ? { orderId: reply.data.orderId, orderNum: checkout.groups.length } : 'lost'
   }
 
   /** What the order itself costs, compared with what the page has shown. */
@@ -114,20 +110,20 @@ export function useOrder(
   }
 
   /** Opens the pay sheet, or settles at once what costs nothing, as the page has shown. */
-  async function payMade(order: MadeOrder) {
-    const price = await priceMade()
-    if (!price) return
+  async function pay(order: MadeOrder, { isNewSum, isFound }: { isNewSum: boolean; isFound: boolean }) {
     const totalPay = checkout.feeCalculateDetail?.totalPay
-    if (totalPay == null || positive(totalPay)) return void (settlementPayShow.value = true)
-    if (price === 'changed') return
+    if (isFound || totalPay == null || positive(totalPay)) return openSettlementPay()
+    if (isNewSum) return
     const free = paymentOf(order, payRow.balance, payRow.none, shareBeanFlag())
     // Pricing the order after a refusal shows whether it has lapsed.
-    await payment.pay({ ...free, notFree: openSettlementPay, refused: getFeeCalculate })
+    await payment.pay({
+      ...free,
+      notFree: async () => (await priceMade()) && openSettlementPay(),
+      refused: getFeeCalculate,
+    })
   }
 
-  async function openSettlementPay() {
-    if (await priceMade()) settlementPayShow.value = true
-  }
+  const openSettlementPay = () => void (settlementPayShow.value = true)
 
   const billOf = (order: MadeOrder): Bill => ({
     key: `loan:${order.orderId}`,
@@ -173,6 +169,7 @@ export function useOrder(
     submitting: clickPayBtnq.busy,
     paying: payment.paying,
     clickPayBtnq,
+    retry,
     clickbtn,
     cancelPay,
   }

@@ -18,6 +18,7 @@ import {
 } from '@/runtime/pages'
 import { benefitEntryPath } from '@/shell/popups/campaignLink'
 import { refreshProfile } from '@/foundation/records/user'
+import { isOrderInDoubt } from '@/payment/useOrderRun'
 import { provideCheckout } from './useCheckout'
 import { useFees } from './useFees'
 import { useOrder } from './useOrder'
@@ -31,7 +32,8 @@ const shell = '/pages/index/index'
 
 /** The checkout of a loan: what belongs to it, and what happens when its page opens and shows. */
 export function useSettlement() {
-  const { query } = usePage()
+  const page = usePage()
+  const { query } = page
   const { scene: dataId = '' } = query
   const benefitLanding = query.readingBenefit === '1'
   /** The landing could not leave for the benefit's page, and shows the benefit here. */
@@ -39,7 +41,7 @@ export function useSettlement() {
   const checkout = provideCheckout(query)
   const pavilions = usePavilions(checkout)
   const fees = useFees(checkout)
-  const { getFeeCalculate, failed, asking } = fees
+  const { getFeeCalculate, isOutdated, failed, asking } = fees
   const beans = useShareBeans(checkout, getFeeCalculate)
   const order = useOrder(checkout, fees)
   const benefit = useReadingBenefit(checkout, getFeeCalculate)
@@ -90,7 +92,8 @@ export function useSettlement() {
       unread.value = false
       unread.value = !(await scanCode(dataId))
     }
-    if (checkout.groups.length) await getFeeCalculate()
+    // An order in doubt may hold the copies and the coupon: without them the same loan is refused, or dearer.
+    if (checkout.groups.length && (isOutdated() || !isOrderInDoubt(page))) await getFeeCalculate()
   }
 
   /** Without a number in the profile, that of the last order is used. */
@@ -111,7 +114,7 @@ export function useSettlement() {
     benefitSinglePage,
     benefitLandingOptions: { ...query, url: 'reading_benefit', entry: 'friend', id: undefined },
     state,
-    load,
+    retry: () => order.retry(load),
     ...useVouchers(checkout, fees),
   }
 }

@@ -9,6 +9,7 @@ it.each([
   [all, '运费券已过期', 'select2quan'],
   [all, '阅读卡余额不足', 'selectka'],
   [all, '系统繁忙', ''],
+  [all, '《卡拉马佐夫兄弟》库存不足', ''],
 ])('of %j the refusal "%s" is about "%s"', (chosen, refusal, unfit) => {
   expect(unfitVouchers(chosen, refusal).join()).toBe(unfit)
 })

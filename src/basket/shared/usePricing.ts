@@ -2,6 +2,8 @@ import { ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { isNewSum } from '@/foundation/pay/newSum'
 import { isRefused, success, type Reply } from '@/foundation/request'
+import { isOrderInDoubt } from '@/payment/useOrderRun'
+import { topPage } from '@/runtime/pages'
 
 interface Pricing<Fee> {
   ask: () => Promise<Reply<Fee>>
@@ -16,6 +18,7 @@ interface Pricing<Fee> {
  * Prices a checkout after each choice. The old figures stay until the new ones arrive; stale responses are dropped.
  */
 export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp }: Pricing<Fee>) {
+  const page = topPage()
   const newest = latest()
   const asking = ref(false)
   /** The request has taken long enough to show a spinner. */
@@ -41,7 +44,8 @@ export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp }: Pri
       return true
     }
     const refused = isRefused(reply) ? reply : undefined
-    if (refused && giveUp?.(refused)) return price()
+    // A voucher that the page's own order may hold is not given up.
+    if (refused && !isOrderInDoubt(page) && giveUp?.(refused)) return price()
     failed.value = true
     refusal.value = refused?.resultDes || ''
     return false

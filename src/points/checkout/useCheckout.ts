@@ -3,6 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { getAddress } from '@/foundation/place/addresses'
 import type { Address } from '@/foundation/place/addressRules'
 import { postJson, success } from '@/foundation/request'
+import { isOrderInDoubt } from '@/payment/useOrderRun'
 import { getStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { onLoad, onShow, usePage } from '@/runtime/pages'
@@ -24,7 +25,8 @@ export const crossWarehouse = '商品暂不支持跨书阁合并下单'
 
 /** The goods, how they are delivered, and what they cost. */
 export function useCheckout() {
-  const { id: productId } = usePage().query
+  const page = usePage()
+  const { id: productId } = page.query
   const warehouseGroups = ref<Group[]>([])
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
   const lines = computed(() => warehouseGroups.value.flatMap(({ list }) => list))
@@ -189,8 +191,10 @@ export function useCheckout() {
     price.balance = (await fetchPointsBalance()) ?? price.balance
   })
   onShow(() => {
+    const former = userAddress.value?.id
     readAddress()
-    if (express.value) calcOrderAmount()
+    // An order in doubt may hold the goods, and then they have no price any more.
+    if (express.value && (userAddress.value?.id !== former || !isOrderInDoubt(page))) calcOrderAmount()
   })
 
   return {

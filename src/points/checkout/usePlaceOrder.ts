@@ -1,15 +1,17 @@
 import { computed, ref } from 'vue'
-import { createdOnce } from '@/foundation/async/createdOnce'
+import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { isMobile } from '@/foundation/place/addressRules'
-import { needsLogin, postJson, success } from '@/foundation/request'
+import { isAnswered, isLost, postJson, success } from '@/foundation/request'
+import { useOrderRun } from '@/payment/useOrderRun'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { replacePage, topPage, usePage } from '@/runtime/pages'
 import type { PayFigures } from '../orders/payFigures'
 import { useOrderPayment } from '../orders/useOrderPayment'
-import { orderAddress, type Deduct } from '../shared/orderProduct'
+import { orderAddress, orderProductDetail, type Deduct } from '../shared/orderProduct'
+import { findLostOrder } from './lostOrder'
 import { crossWarehouse, type Checkout } from './useCheckout'
 
 type Id = string | number | null
@@ -18,18 +20,19 @@ type AddReply = Id | { orderId?: Id; id?: Id; orderNo?: Id }
 const orderIdIn = (data: AddReply) =>
   String((data && typeof data === 'object' ? data.orderId || data.id || data.orderNo : data) || '')
 
-/** One for the whole app: whoever left the checkout after a lost answer may order the same in another. */
-const add = createdOnce((body: ReturnType<Checkout['orderBody']>) => {
-  showLoading('提交订单')
-  return postJson<AddReply>('/client/orderProduct/add', body)
-})
+/** An order, and whether it was asked for with points. */
+interface PlacedOrder {
+  id: string
+  deduct: Deduct
+}
 
 /** Makes the order as the pay sheet opens. From then on every way leads off the page, so it is made only once. */
 export function usePlaceOrder(checkout: Checkout) {
   const { delivery, phone, deduct, price, totals, ordered } = checkout
   const page = usePage()
   const orderAddPending = ref(false)
-  let orderId = ''
+  let order: PlacedOrder | undefined
+  const orderId = () => order?.id ?? ''
 
   const figures = computed((): PayFigures => ({
     totalPay: totals.value.payTotal,
@@ -49,24 +52,28 @@ export function usePlaceOrder(checkout: Checkout) {
   const goPendingPayPage = (unclear?: 1) =>
     topPage() === page &&
     replacePage('/pagesPoints/spendPoints/submitOrderResultTemp', {
-      orderId,
+      orderId: orderId(),
       deliveryMode: delivery.value,
       unclear,
     })
 
-  const openOrder = () => replacePage(orderAddress(delivery.value, orderId))
+  const openOrder = () => replacePage(orderAddress(delivery.value, orderId()))
 
-  async function goPaySuccessPage() {
+  async function goPaySuccessPage(tradeNo?: string) {
+    // While WeChat is open the order may lapse, and its money comes back.
+    const paid = tradeNo ? await underway(orderProductDetail(orderId()), '查询结果中') : undefined
+    if (paid?.orderStatus === '4') return goPendingPayPage(1)
     showToast('支付成功')
     await wait(400)
     if (topPage() !== page) return
-    const deliveryMode = delivery.value
-    if (deliveryMode === 'virtual') await replacePage('/pagesPoints/spendPoints/virtualOrdering', { orderId })
-    else await replacePage('/pagesPoints/spendPoints/submitOrderResult', { deliveryMode, orderId })
+    const result = { deliveryMode: delivery.value, orderId: orderId() }
+    if (result.deliveryMode === 'virtual')
+      await replacePage('/pagesPoints/spendPoints/virtualOrdering', { orderId: result.orderId })
+    else await replacePage('/pagesPoints/spendPoints/submitOrderResult', result)
   }
 
   const payment = useOrderPayment({
-    orderId: () => orderId,
+    orderId,
     deduct,
     figures: () => figures.value,
     failText: '计算失败',
@@ -85,24 +92,49 @@ export function usePlaceOrder(checkout: Checkout) {
   })
   const { settlementPayShow } = payment
 
+  const run = useOrderRun({
+    // With or without points it is the same order.
+    goods: () => ({ ...checkout.orderBody(), isPointsExchange: 0 }),
+    trace: checkout.orderBody,
+    async find(sent) {
+      const found = await findLostOrder(sent)
+      return typeof found === 'object' ? { id: found.orderId, deduct: sent.isPointsExchange } : found
+    },
+    list: { name: '商城订单', page: '/pagesPoints/earnPoints/pointsOrder' },
+    made: () => order,
+    keep: (made: PlacedOrder) => (order = made),
+    async isPriceSeen() {
+      await checkout.priced()
+      return !checkout.priceFailed.value
+    },
+    send: submitAddOrder,
+    pay: priceOrder,
+  })
+
   async function submitAddOrder() {
     const body = checkout.orderBody()
+    const { isPointsExchange } = body
     ordered.value = orderAddPending.value = settlementPayShow.value = true
-    const reply = await add(body)
+    showLoading('提交订单')
+    const reply = await postJson<AddReply>('/client/orderProduct/add', body)
     hideLoading()
-    orderAddPending.value = false
     const made = success(reply) ? reply.data : undefined
-    orderId = orderIdIn(made ?? null)
-    if (!orderId) {
-      deduct.value = body.isPointsExchange
-      ordered.value = settlementPayShow.value = false
-      // Nothing was sent, or the login has opened.
-      if (!reply || needsLogin(reply)) return
-      const reason = success(reply) ? undefined : reply.resultDes
-      return showToast(made ? '订单创建成功，但未获取订单号' : reason || '下单失败', { duration: 2000 })
-    }
+    const id = orderIdIn(made ?? null)
+    if (id) return { id, deduct: isPointsExchange }
+    deduct.value = isPointsExchange
+    if (isLost(reply)) return 'lost'
+    // The login has opened.
+    if (!isAnswered(reply)) return
+    const reason = success(reply) ? undefined : reply.resultDes
+    return void showToast(made ? '订单创建成功，但未获取订单号' : reason || '下单失败', { duration: 2000 })
+  }
+
+  async function priceOrder({ deduct: choice }: PlacedOrder) {
+    orderAddPending.value = false
+    // An order that was found before another was sent has no sheet yet.
+    if (!ordered.value) ordered.value = settlementPayShow.value = true
     if (!settlementPayShow.value) return goPendingPayPage()
-    payment.madeWith(body.isPointsExchange)
+    payment.madeWith(choice)
     await payment.recalculate()
   }
 
@@ -115,23 +147,25 @@ export function usePlaceOrder(checkout: Checkout) {
 
   const onConfirm = useAction(async () => {
     if (payment.busy.value || settlementPayShow.value) return
-    if (orderId) return goPendingPayPage()
-    await checkout.priced()
+    if (order) return goPendingPayPage()
     const refusal = fault()
-    if (refusal) showToast(refusal)
-    else if (!checkout.priceFailed.value && topPage() === page) await submitAddOrder()
+    if (refusal) return showToast(refusal)
+    await run.submit()
+    if (!order) ordered.value = orderAddPending.value = settlementPayShow.value = false
   })
+
+  const retry = useAction(() => run.retry(checkout.calcOrderAmount))
 
   function onPayModalPointsDeductChange(choice: Deduct) {
     checkout.hasChosen.value = true
-    if (orderId) return payment.changeDeduct(choice)
+    if (order) return payment.changeDeduct(choice)
     deduct.value = choice
   }
 
   async function cancelPay() {
     if (!(await confirmCancel({ quiet: true }))) return
     settlementPayShow.value = false
-    if (orderId) await goPendingPayPage()
+    if (order) await goPendingPayPage()
     else showToast(orderAddPending.value ? '订单创建中，请稍候' : '订单信息异常')
   }
 
@@ -144,5 +178,5 @@ export function usePlaceOrder(checkout: Checkout) {
     onCancel: cancelPay,
   }))
 
-  return { sheet, onConfirm }
+  return { sheet, onConfirm, retry }
 }

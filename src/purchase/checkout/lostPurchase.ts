@@ -1,7 +1,6 @@
-import { pickOrder, verdict, type Found } from '@/basket/shared/lostOrder'
 import { fixed } from '@/foundation/money'
 import type { Settlement, SettlementGroup } from '@/foundation/records/settlementHandOver'
-import { getData, success, type Fields, type Rows } from '@/foundation/request'
+import { getData, isLost, success, type Fields, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { newTotals, readOrderNew, type OrderNew, type OrderNewItem } from '@/orders/shared/orderNew'
 import {
@@ -10,6 +9,7 @@ import {
   type OrderSecond,
   type OrderSecondItem,
 } from '@/orders/shared/orderSecond'
+import { pickOrder, same, sameItems, verdict, type Found } from '@/payment/lostOrder'
 import { byCourier, type Choices } from './choices'
 import type { PurchaseFee } from './purchaseFee'
 
@@ -17,16 +17,6 @@ type Listed = Pick<OrderNew, 'id' | 'status'>
 type Read<Order, Item> = Order & Pick<OrderNew, 'address'> & { items?: Item[] | null }
 
 const unpaid = 1
-
-/** Nothing when the server's value is missing. */
-const same = (known: unknown, wanted: unknown) =>
-  known == null ? undefined : String(known) === String(wanted)
-
-/** Compares two lists of tuples in any order; nothing when a value is missing in either. */
-function sameItems(known: unknown[][] | undefined, wanted: unknown[][]) {
-  if (!known?.length || [...known, ...wanted].flat().some((value) => value == null)) return undefined
-  return known.map(String).sort().join() === wanted.map(String).sort().join()
-}
 
 /** Another total or address may be only the server's way of writing it, so neither rules an order out. */
 const sameTerms = (order: Pick<OrderNew, 'address'>, total: string, choices: Choices, fee: PurchaseFee) =>
@@ -78,17 +68,19 @@ export function isNewOrderOf(
   )
 }
 
-/** The newest unpaid orders, each read in full; nothing when the list can't be read. */
-async function readUnpaid<Order extends Listed, Item>(
+/** Searches the newest unpaid orders, each read in full; nothing when the server can't be reached. */
+async function searchUnpaid<Order extends Listed, Item>(
   path: string,
   fields: Fields,
   readOrder: (id: string, flag: 'wutip') => Promise<Order | undefined>,
-) {
+  parts: ((row: Read<Order, Item>) => boolean | undefined)[],
+): Promise<Found | undefined> {
   const reply = await getData<Rows<Order>>(`${path}/query`, { pageNum: 1, pageSize: 10, ...fields }, 'wutip')
-  if (!success(reply) || !reply.data?.list) return undefined
-  const rows = (rowsOf(reply) ?? []).filter(({ status }) => same(status, unpaid) !== false)
-  return Promise.all(
-    rows.map(async (row) => {
+  if (isLost(reply)) return undefined
+  if (!success(reply) || !reply.data?.list) return 'unknown'
+  const listed = (rowsOf(reply) ?? []).filter(({ status }) => same(status, unpaid) !== false)
+  const rows = await Promise.all(
+    listed.map(async (row) => {
       const [order, items] = await Promise.all([
         readOrder(row.id, 'wutip'),
         getData<Item[]>(`${path}/items`, { orderId: row.id }, 'wutip'),
@@ -96,31 +88,21 @@ async function readUnpaid<Order extends Listed, Item>(
       return { ...row, ...order, items: items?.data }
     }),
   )
+  return pickOrder(rows, parts)
 }
 
-export async function findUsedOrder(
-  groups: SettlementGroup[],
-  choices: Choices,
-  fee: PurchaseFee,
-): Promise<Found> {
-  const rows = await readUnpaid<OrderSecond, OrderSecondItem>(
+export const findUsedOrder = (groups: SettlementGroup[], choices: Choices, fee: PurchaseFee) =>
+  searchUnpaid<OrderSecond, OrderSecondItem>(
     '/client/orderSecond',
     { tab: 'pay' },
     readOrderSecond,
-  )
-  if (!rows) return 'unknown'
-  return pickOrder(
-    rows,
     groups.map((group) => (row) => isUsedOrderOf(row, group, choices, fee)),
   )
-}
 
-export async function findNewOrder(
-  settlement: Settlement,
-  choices: Choices,
-  fee: PurchaseFee,
-): Promise<Found> {
-  const fields = { orderType: settlement.groupId ? 2 : 1, queryType: 'jx' }
-  const rows = await readUnpaid<OrderNew, OrderNewItem>('/client/orderNew', fields, readOrderNew)
-  return rows ? pickOrder(rows, [(row) => isNewOrderOf(row, settlement, choices, fee)]) : 'unknown'
-}
+export const findNewOrder = (settlement: Settlement, choices: Choices, fee: PurchaseFee) =>
+  searchUnpaid<OrderNew, OrderNewItem>(
+    '/client/orderNew',
+    { orderType: settlement.groupId ? 2 : 1, queryType: 'jx' },
+    readOrderNew,
+    [(row) => isNewOrderOf(row, settlement, choices, fee)],
+  )

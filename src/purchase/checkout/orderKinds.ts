@@ -1,11 +1,12 @@
-import type { MadeOrder } from '@/basket/shared/lostOrder'
 import type { PayKind } from '@/foundation/pay/payments'
 import type { Bill } from '@/foundation/pay/usePayment'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, post, type Reply, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { newBill } from '@/orders/shared/orderNew'
 import { isSecondIn, secondBill, type OrderSecond } from '@/orders/shared/orderSecond'
+import type { MadeOrder } from '@/payment/lostOrder'
 import type { PageAddress } from '@/runtime/pages'
+import type { PurchaseFee } from './purchaseFee'
 
 /** How a kind of purchase is priced, ordered and paid. */
 export interface OrderKind {
@@ -13,6 +14,8 @@ export interface OrderKind {
   addPath: string
   pay: PayKind
   bill: (order: MadeOrder) => Pick<Bill, 'key' | 'order' | 'state'>
+  /** Reads what an order itself costs, where a request tells. */
+  ownFee?: (orderId: string) => Promise<Reply<PurchaseFee>>
   /** The field of the fee that tells what the books cost. */
   bookFee: 'orderFee' | 'realPrice'
   /** Whose coupons are counted, and how the coupon picker is told so. */
@@ -33,6 +36,7 @@ export const usedOrders: OrderKind = {
     order,
     ...(order.orderNum > 1 && { state: () => groupState(order.orderId) }),
   }),
+  ownFee: (orderId) => post('/client/orderSecond/feeCalculateByOrder', { orderId }),
   coupons: 'secondOrder',
   booktype: 2,
   freeTransRate: 'shbOrderFreeTransRate',

@@ -5,14 +5,15 @@ import { goBack } from '@/foundation/navigation/back'
 import { postJson, success } from '@/foundation/request'
 import { canshu } from '@/foundation/request/parameters'
 import { store } from '@/foundation/store'
-import { onHide, onLoad, onShow, openPage } from '@/runtime/pages'
+import { isOrderInDoubt } from '@/payment/useOrderRun'
+import { onHide, onLoad, onShow, openPage, usePage } from '@/runtime/pages'
 import { byCourier, dropUnfit, readChoices, type Choices } from './choices'
 import type { OrderKind } from './orderKinds'
 import { dueOf, hasTotal, type PurchaseFee } from './purchaseFee'
 import { usePurchaseOrder, type Ordering } from './usePurchaseOrder'
 
 /** What sets one checkout apart from the others. */
-export interface PurchaseTerms extends Ordering {
+export interface PurchaseTerms<Books> extends Ordering<Books> {
   kind: OrderKind
   choices: Choices
   /** There are books to order. */
@@ -27,8 +28,9 @@ export interface PurchaseTerms extends Ordering {
 }
 
 /** The checkout of used copies, new books and group buys: the price of what is chosen, and the way to the order. */
-export function usePurchase(terms: PurchaseTerms) {
+export function usePurchase<Books>(terms: PurchaseTerms<Books>) {
   const { kind, choices, takeFee = (fee) => fee } = terms
+  const page = usePage()
   const feeCalculateDetail = shallowRef<PurchaseFee>()
   /** The freight times this is the sum from which it is waived. */
   const brodiscount = ref<string>()
@@ -62,13 +64,14 @@ export function usePurchase(terms: PurchaseTerms) {
   const order = usePurchaseOrder({
     ...terms,
     obstacle: () => (byCourier(choices) && !choices.userAddress ? '请添加地址' : terms.obstacle?.()),
-    async price() {
+    fee: feeCalculateDetail,
+    async isPriceSeen() {
       await prepared
       // The price of a choice that has just been made is no news.
       const price = await reprice(() =>
         pricedBody === bodyNow() ? dueOf(feeCalculateDetail.value) : undefined,
       )
-      return price === 'same' ? feeCalculateDetail.value : undefined
+      return price === 'same'
     },
   })
 
@@ -92,7 +95,8 @@ export function usePurchase(terms: PurchaseTerms) {
     preparing.value = false
     const isFromBackground = store.selementXP === 1 && !failed.value
     if (!terms.hasBooks() || order.locked.value) return
-    if (isOutdated() || !isFromBackground) await getFeeCalculate()
+    // An order in doubt may hold the copies and the vouchers: without them the same is refused, or dearer.
+    if (isOutdated() || !(isFromBackground || isOrderInDoubt(page))) await getFeeCalculate()
   }
 
   /** Without a price the choices still show: an address or another copy may be what the server lacks. */
@@ -117,6 +121,7 @@ export function usePurchase(terms: PurchaseTerms) {
     getFeeCalculate,
     load,
     ...order,
+    retry: () => order.retry(load),
   })
 }
 

@@ -1,98 +1,106 @@
-import { computed, ref, shallowRef } from 'vue'
-import { useLostOrder, type Found, type MadeOrder } from '@/basket/shared/lostOrder'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
+import { isNewSum } from '@/foundation/pay/newSum'
 import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill } from '@/foundation/pay/usePayment'
-import { isRefused, needsLogin, postJson } from '@/foundation/request'
+import { isLost, isRefused, postJson, success } from '@/foundation/request'
 import { positive } from '@/payment/feeCalculateDetail'
+import type { Found, MadeOrder } from '@/payment/lostOrder'
+import { useOrderRun } from '@/payment/useOrderRun'
 import { setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import { topPage, usePage } from '@/runtime/pages'
+import type { Choices } from './choices'
 import type { OrderKind } from './orderKinds'
-import type { PurchaseFee } from './purchaseFee'
+import { dueOf, type PurchaseFee } from './purchaseFee'
 
 /** How a checkout ends; "closed": the reader has closed the pay sheet. */
 export type Ending = { how: 'paid'; tradeNo?: string } | { how: 'unpaid' | 'closed'; tradeNo?: undefined }
 
-export interface Ordering {
+export interface Ordering<Books> {
   kind: OrderKind
   orderBody: () => object
   /** How many orders the checkout makes at once; by default one. */
   orderNum?: () => number
-  /** Looks for the order of a request whose answer was lost. */
-  findLostOrder: (fee: PurchaseFee) => Promise<Found>
+  /** What is bought, by which a lost order is known. */
+  books: () => Books
+  findLostOrder: (books: Books, choices: Choices, fee: PurchaseFee) => Promise<Found | undefined>
   ordered?: () => void
   refused?: () => unknown
   openResult: (ending: Ending) => unknown
 }
 
 interface Checks {
+  choices: Choices
   obstacle: () => string | false | undefined
-  /** The price of what is chosen now; nothing when there is none. */
-  price: () => Promise<PurchaseFee | undefined>
+  /** What the page shows. */
+  fee: Ref<PurchaseFee | undefined>
+  isPriceSeen: () => Promise<boolean>
 }
 
+/** An order with its price, which stays the same from then on. */
+type PricedOrder = MadeOrder & { fee: PurchaseFee }
+
 /** From "支付" to the pay result. A checkout makes one order only: once that exists, it is paid or left unpaid. */
-export function usePurchaseOrder(terms: Ordering & Checks) {
-  const { kind, openResult } = terms
-  const page = usePage()
+export function usePurchaseOrder<Books>(terms: Ordering<Books> & Checks) {
+  const { kind, choices, fee, openResult } = terms
   const payment = usePayment()
   const settlementPayShow = ref(false)
-  const orderDetail = shallowRef<MadeOrder>()
-  let fee: PurchaseFee = {}
-  /** The body of an order request whose answer was lost. */
-  let lostBody: string | undefined
+  const orderDetail = shallowRef<PricedOrder>()
 
-  const { afterLoss, maySendAgain } = useLostOrder({
-    find: () => terms.findLostOrder(fee),
-    resume(order) {
-      keep(order)
-      settlementPayShow.value = true
+  const run = useOrderRun({
+    goods: () => ({ ...terms.orderBody(), couponId: 0, transportCouponId: 0, cardIds: 0 }),
+    trace: () => ({ books: terms.books(), choices, fee: fee.value! }),
+    async find(sent) {
+      const found = await terms.findLostOrder(sent.books, sent.choices, sent.fee)
+      return typeof found === 'object' ? { ...found, fee: sent.fee } : found
     },
     list: kind.list,
+    made: () => orderDetail.value,
+    keep(order: PricedOrder) {
+      orderDetail.value = order
+      writePaidOrder(order.orderId, order.orderNum)
+      terms.ordered?.()
+    },
+    isPriceSeen: terms.isPriceSeen,
+    send,
+    compare,
+    pay(_order, { isNewSum, isFound }) {
+      if (isFound || positive(fee.value?.totalPay)) settlementPayShow.value = true
+      else if (!isNewSum) return clickbtn(payRow.balance, () => openResult({ how: 'unpaid' }))
+    },
   })
 
-  const submit = useAction(async () => {
-    if (orderDetail.value) return payMade()
-    const obstacle = terms.obstacle()
-    if (obstacle) return showToast(obstacle, { duration: 2000 })
-    const price = await terms.price()
-    if (!price || topPage() !== page) return
-    fee = price
-    const body = terms.orderBody()
-    if (lostBody === JSON.stringify(body) && !(await maySendAgain())) return
+  const submit = useAction(() => {
+    const obstacle = !orderDetail.value && terms.obstacle()
+    return obstacle ? showToast(obstacle, { duration: 2000 }) : run.submit()
+  })
+
+  const retry = useAction((getPrice: () => unknown) =>
+    orderDetail.value ? run.submit() : run.retry(getPrice),
+  )
+
+  async function send(): Promise<PricedOrder | 'lost' | undefined> {
     setStorage('allNum', 1)
-    await clickPayBtn(body)
-  })
-
-  async function clickPayBtn(body: object) {
-    const reply = await postJson<{ orderId?: string }>(kind.addPath, body)
-    if (needsLogin(reply)) return
-    if (isRefused(reply)) return void terms.refused?.()
+    const reply = await postJson<{ orderId?: string }>(kind.addPath, terms.orderBody())
+    if (isRefused(reply)) void terms.refused?.()
+    if (!success(reply) && !isLost(reply)) return undefined
+    const orderId = reply.data?.orderId
     // An empty id says that no order was made.
-    if (reply.data?.orderId === '')
-      return showToast(reply.resultDes || '订单未提交成功，请重试', { duration: 2000 })
-    if (reply.data?.orderId) {
-      keep({ orderId: reply.data.orderId, orderNum: terms.orderNum?.() ?? 1 })
-      return payMade()
-    }
+    if (orderId === '') return void showToast(reply.resultDes || '订单未提交成功，请重试', { duration: 2000 })
     // Without an answer, or without the id in it, the order may exist all the same.
-    lostBody = JSON.stringify(body)
-    await afterLoss()
+    return orderId ? { orderId, orderNum: terms.orderNum?.() ?? 1, fee: fee.value! } : 'lost'
   }
 
-  function keep(order: MadeOrder) {
-    orderDetail.value = order
-    writePaidOrder(order.orderId, order.orderNum)
-    terms.ordered?.()
-  }
-
-  /** Opens the pay sheet, or settles at once what costs nothing. */
-  async function payMade() {
-    if (positive(fee.totalPay)) settlementPayShow.value = true
-    else await clickbtn(payRow.balance, () => openResult({ how: 'unpaid' }))
+  /** Only the order of one pavilion can be asked what it costs. */
+  async function compare(order: PricedOrder) {
+    const shown = fee.value && dueOf(fee.value)
+    const reply = order.orderNum === 1 ? await kind.ownFee?.(order.orderId) : undefined
+    if (reply && !success(reply)) return undefined
+    const totalPay = reply?.data?.totalPay ?? order.fee.totalPay
+    fee.value = { ...order.fee, totalPay }
+    return isNewSum(shown, dueOf(fee.value)) ? 'changed' : 'same'
   }
 
   const billOf = (order: MadeOrder): Bill => ({
@@ -103,7 +111,8 @@ export function usePurchaseOrder(terms: Ordering & Checks) {
   })
 
   async function clickbtn(row: number, notFree?: () => unknown) {
-    const order = orderDetail.value!
+    const { orderId, orderNum } = orderDetail.value!
+    const order = { orderId, orderNum }
     await payment.pay({
       ...billOf(order),
       row,
@@ -124,6 +133,7 @@ export function usePurchaseOrder(terms: Ordering & Checks) {
     /** The choices can't be changed any more. */
     locked: computed(() => submit.busy.value || !!orderDetail.value),
     submit,
+    retry,
     clickbtn,
     cancelPay,
   }

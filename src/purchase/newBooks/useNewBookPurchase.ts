@@ -11,7 +11,9 @@ import { findNewOrder } from '../checkout/lostPurchase'
 import { usePurchase, type PurchaseTerms } from '../checkout/usePurchase'
 import type { Ending } from '../checkout/usePurchaseOrder'
 
-type OwnTerms = Omit<PurchaseTerms, 'hasBooks' | 'findLostOrder' | 'openResult'> & { result: PageAddress }
+type OwnTerms = Omit<PurchaseTerms<Settlement>, 'hasBooks' | 'books' | 'findLostOrder' | 'openResult'> & {
+  result: PageAddress
+}
 
 /** The books that the opener has left in storage. */
 export const readNewBooks = () => reactive<Settlement>({ bookList: [], day: 7, ...readSettlement() })
@@ -26,7 +28,8 @@ export function useNewBookPurchase(settlement: Settlement, { result, ...terms }:
   const purchase = usePurchase({
     ...terms,
     hasBooks: () => settlement.bookList.length > 0,
-    findLostOrder: (fee) => findNewOrder(settlement, terms.choices, fee),
+    books: () => settlement,
+    findLostOrder: findNewOrder,
     openResult,
   })
 

@@ -97,7 +97,8 @@ export function useUsedCheckout() {
     }),
     refused: (): unknown => purchase.getFeeCalculate(),
     orderNum: () => groups.value.length,
-    findLostOrder: (fee) => findUsedOrder(groups.value, choices, fee),
+    books: () => groups.value,
+    findLostOrder: findUsedOrder,
     ordered() {
       if (findBooks.value && isMembersOnly(userHouse))
         findBooksBasket.remove(...rows.value.map(({ bookItemId }) => bookItemId ?? ''))

@@ -7,6 +7,7 @@ import {
   sumsOf,
   type CheckoutProduct,
 } from './checkoutProduct'
+import { areOrdersOf } from './lostOrders'
 
 test.each<[CheckoutProduct[], string]>([
   [[{ deliveryType: '3' }, { delivery: '支持快递、自送' }], 'express,self'],
@@ -58,4 +59,20 @@ test('an address is sent under whichever names it came', () => {
     addressCodes: '37,370102',
     receiverAddress: '济南市8号',
   })
+})
+
+test.each<[string, object, boolean | undefined]>([
+  ['the same', {}, true],
+  ['another quantity', { items: [{ listingId: 'L1', quantity: 1 }] }, false],
+  ['a pick-up', { collectType: 2 }, false],
+  ['another address', { receiverAddress: '济南市9号' }, undefined],
+  ['unread items', { items: null }, undefined],
+])('a lost order: %s', (_case, given, found) => {
+  const sent = orderPayload([{ id: 'L1', quantity: 2 }], 'express', '', { city: '济南市', address: '8号' })
+  const order = {
+    items: [{ listingId: 'L1', quantity: '2' }],
+    collectType: '1',
+    receiverAddress: '济南市8号',
+  }
+  expect(areOrdersOf([{ ...order, ...given }], sent)).toBe(found)
 })

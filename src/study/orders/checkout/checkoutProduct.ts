@@ -92,6 +92,8 @@ export function sumsOf(products: CheckoutProduct[], mode: Mode, calculated?: Amo
   }
 }
 
+export type OrderPayload = ReturnType<typeof orderPayload>
+
 /** The body of both the calculation and the creation. */
 export function orderPayload(
   products: CheckoutProduct[],

@@ -5,8 +5,9 @@ import { isNewSum } from '@/foundation/pay/newSum'
 import { postJson, success } from '@/foundation/request'
 import { requireStudyLogin } from '@/foundation/request/studyLogin'
 import { readStudyBalance } from '@/orders/shared/useStudyPayment'
+import { isOrderInDoubt } from '@/payment/useOrderRun'
 import { showToast } from '@/runtime/overlays'
-import { onLoad, onShow } from '@/runtime/pages'
+import { onLoad, onShow, usePage } from '@/runtime/pages'
 import { useChosenAddress } from '../common/useChosenAddress'
 import { orderPath } from '../record/studyOrder'
 import { commonModes, costOf, orderPayload, sumsOf, type Mode } from './checkoutProduct'
@@ -17,6 +18,7 @@ import { usePickupStudy } from './usePickupStudy'
 export const noCommonMode = '所选商品配送方式不一致，请分开购买'
 
 export function useCheckout() {
+  const page = usePage()
   const goods = useCheckoutProducts(setProducts)
   const { products } = goods
   const modes = computed(() => commonModes(products.value))
@@ -87,7 +89,11 @@ export function useCheckout() {
   const openPayment = useAction(async () => {
     if (!modes.value.length) return showToast(noCommonMode)
     if (lacksAddress()) return showToast('请先选择收货地址')
-    if (ordering.isOrdered() || !(await isPriceSeen())) return
+    const { priceText } = sums.value
+    if (ordering.isOrdered() || !(await ordering.clearUp())) return
+    // An order that was found has its own price, which the sheet shows.
+    if (ordering.isOrdered()) isNewSum(priceText, sums.value.priceText)
+    else if (!(await isPriceSeen())) return
     ordering.payType.value = balanceEnough.value ? 'balance' : 'wechat'
     ordering.paymentVisible.value = true
   })
@@ -101,7 +107,8 @@ export function useCheckout() {
   onShow(() => {
     if (!requireStudyLogin() || ordering.isOrdered()) return
     if (modes.value.includes('self')) void study.checkLocation()
-    calculate()
+    // An order in doubt may hold the goods, and then they have no price any more.
+    if (!isOrderInDoubt(page)) calculate()
   })
 
   return reactive({

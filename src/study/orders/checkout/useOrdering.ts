@@ -1,23 +1,19 @@
 import { computed, ref, shallowReactive, shallowRef } from 'vue'
-import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import { payRow } from '@/foundation/pay/payments'
 import { isNewSum } from '@/foundation/pay/newSum'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { postJson, success } from '@/foundation/request'
+import { isLost, postJson, success } from '@/foundation/request'
 import { payStudyOrder, studyBillState } from '@/orders/shared/useStudyPayment'
+import { useOrderRun } from '@/payment/useOrderRun'
 import { showToast } from '@/runtime/overlays'
 import { relaunchPage, replacePage } from '@/runtime/pages'
 import { orderPath, type StudyOrder } from '../record/studyOrder'
-import type { Mode } from './checkoutProduct'
-
-/** One for the whole app: whoever left the checkout after a lost answer may order the same in another. */
-const send = createdOnce((order: object) =>
-  postJson<(StudyOrder | null)[]>(`${orderPath}/create`, order, 'organizeNo'),
-)
+import type { Mode, OrderPayload } from './checkoutProduct'
+import { findLostOrders } from './lostOrders'
 
 interface Host {
-  payload: () => object
+  payload: () => OrderPayload
   /** What the page shows, also for the result page. From the creation on that is what the orders themselves cost. */
   shown: () => { mode: Mode; price: string }
   /** Asks for the price as it is now; true when the page has shown it already. */
@@ -34,12 +30,30 @@ export function useOrdering({ payload, shown, isPriceSeen }: Host) {
   /** The ids of the paid orders, with the trade number where WeChat took the money. */
   const paid = shallowReactive(new Map<string, string | undefined>())
 
-  async function create() {
-    const reply = await send(payload())
-    if (!success(reply)) return
+  /** The sum that the page showed as it was tapped. */
+  let tapped = ''
+
+  const run = useOrderRun({
+    goods: payload,
+    trace: payload,
+    find: findLostOrders,
+    list: { name: '我的订单', page: '/pagesmy/pages/other/attention?tab=pay' },
+    made: () => (orders.value.length ? orders.value : undefined),
+    keep: (made: StudyOrder[]) => (orders.value = made),
+    isPriceSeen,
+    send,
+    compare: () => Promise.resolve(isNewSum(tapped, shown().price) ? 'changed' : 'same'),
+    pay: (_orders, { isNewSum: isNew }) => isNew || payAll(),
+  })
+
+  async function send() {
+    const reply = await postJson<(StudyOrder | null)[]>(`${orderPath}/create`, payload(), 'organizeNo')
+    if (isLost(reply)) return 'lost'
+    if (!success(reply)) return undefined
     const created = Array.isArray(reply.data) ? reply.data : []
-    orders.value = created.flatMap((order) => (order?.id ? order : []))
-    if (!orderIds.value.length) showToast('订单创建失败')
+    const made = created.flatMap((order) => (order?.id ? order : []))
+    if (made.length) return made
+    return void showToast('订单创建失败')
   }
 
   function goPendingOrders() {
@@ -68,13 +82,12 @@ export function useOrdering({ payload, shown, isPriceSeen }: Host) {
     })
   }
 
-  const confirmPayment = useAction(async () => {
-    if (!orderIds.value.length) {
-      if (!(await isPriceSeen())) return
-      const { price } = shown()
-      await create()
-      if (!orderIds.value.length || isNewSum(price, shown().price)) return
-    }
+  const confirmPayment = useAction(() => {
+    tapped = shown().price
+    return run.submit()
+  })
+
+  async function payAll() {
     for (const id of orderIds.value) {
       if (!paid.has(id)) await payOrder(id)
       if (!paid.has(id)) return
@@ -86,7 +99,7 @@ export function useOrdering({ payload, shown, isPriceSeen }: Host) {
       orderIds: orderIds.value.join(','),
       tradeNos: [...new Set(paid.values())].filter(Boolean).join(',') || undefined,
     })
-  })
+  }
   const submitting = confirmPayment.busy
 
   /** True once the checkout can't be changed any more. */
@@ -94,5 +107,8 @@ export function useOrdering({ payload, shown, isPriceSeen }: Host) {
 
   const closePayment = () => void (submitting.value || goPendingOrders())
 
-  return { orders, paymentVisible, payType, paid, submitting, isOrdered, confirmPayment, closePayment }
+  return {
+    ...{ orders, paymentVisible, payType, paid, submitting, isOrdered, confirmPayment, closePayment },
+    clearUp: run.clearUp,
+  }
 }

@@ -1,0 +1,195 @@
+import { titleNamed } from '../../server/records/titles'
+import { financeOf } from '../../server/records/users'
+import { balanceOf } from '../../server/wallet/ledger'
+import { expect, test, type Phone, type TestServer } from '../fixtures'
+import { groupBuy, newBook, shelve, usedCopies } from '../purchase/handOver'
+import { press } from '../steps'
+
+const reader = 'U1001'
+type Db = TestServer['db']
+
+async function takeCard(app: Phone) {
+  await app.tap('阅读卡')
+  await app.tap('四季阅读卡')
+  await app.tap('确定')
+}
+
+async function takeCoupon(app: Phone, row: string, coupon: RegExp | string) {
+  await app.tap(row)
+  await app.screen.getByRole('radio', { name: coupon }).tap()
+}
+
+type Checkout = (typeof checkouts)[number]
+
+/** What is bought is the last of its kind, with the vouchers that can be chosen for it. */
+const checkouts = [
+  {
+    name: 'a loan',
+    page: 'pagesbookBasket/pages/settlement',
+    path: 'orderLoan/add',
+    button: '提交订单',
+    orders: ({ orderLoans }: Db) => orderLoans.length,
+    goods(db: Db) {
+      const title = titleNamed(db, '西游记')
+      const copies = db.copies.filter(({ categoryId }) => categoryId === title.id)
+      for (const copy of copies) if (copy.status === 1) copy.status = 3
+      Object.assign(copies[0]!, {
+        warehouseId: '001',
+        status: 1,
+        shareBookFreeType: 1,
+        secondHandFineness: 2,
+      })
+      const settlementNew = [{ warehouse: '泉城路书阁', warehouseCode: '001', list: [title] }]
+      return { settlement: { bookList: [title], day: 30, booktype: 0 as const }, settlementNew }
+    },
+    choose: (app: Phone) => takeCoupon(app, '阅读券', /¥2.00/),
+  },
+  {
+    name: 'a used copy',
+    page: 'pagesbookBasket/pages/settlementBuyused',
+    path: 'orderSecond/add',
+    button: '支付',
+    orders: ({ orderSeconds }: Db) => orderSeconds.length,
+    goods: (db: Db) => usedCopies(db, shelve(db, '红楼梦', '001', 1)),
+    choose: takeCard,
+  },
+  {
+    name: 'a new book',
+    page: 'pagesbookBasket/pages/settlementBuynew',
+    path: 'orderNew/add',
+    button: '支付',
+    orders: ({ orderNews }: Db) => orderNews.length,
+    goods(db: Db) {
+      const title = db.titles.find(({ newBookId }) => newBookId)!
+      Object.assign(title, { fixedPrice: 64.72, defaultDiscount: 1 })
+      return newBook(db)
+    },
+    async choose(app: Phone) {
+      await takeCoupon(app, '新书券', '新书免费领')
+    },
+  },
+  {
+    name: 'a group buy',
+    page: 'pagesbookBasket/pages/settlementBuygroup',
+    path: 'orderNew/add',
+    button: '支付',
+    orders: ({ orderNews }: Db) => orderNews.length,
+    goods: groupBuy,
+    choose: takeCard,
+  },
+  {
+    name: 'a study’s goods',
+    page: 'pagesstudy/pages/checkout',
+    path: 'order/create',
+    button: '立即支付',
+    orders: ({ studyOrders }: Db) => studyOrders.length,
+    goods(db: Db) {
+      const ordered = db.studyOrders.flatMap(({ items }) => items.map(({ listingId }) => listingId))
+      const listing = db.studyListings.find(
+        ({ id, deliveryType }) => deliveryType === 3 && !ordered.includes(id),
+      )!
+      Object.assign(listing, { stock: 1, salePrice: 12 })
+      const { id, title: name, bookstoreId } = listing
+      return { personalStudyCheckoutProducts: [{ id, name, bookstoreId, price: '12.00', quantity: 1 }] }
+    },
+    choose: (app: Phone) => app.tap('提交订单'),
+  },
+  {
+    name: 'goods of the mall',
+    page: 'pagesPoints/spendPoints/submitOrder',
+    path: 'orderProduct/add',
+    button: '确认支付',
+    orders: ({ orderProducts }: Db) => orderProducts.length,
+    goods(db: Db) {
+      const { id: productId } = db.products.find(({ productName }) => productName === '一年读书记录本')!
+      for (const stock of db.productStocks)
+        if (stock.productId === productId) stock.soldQuantity = stock.totalStock - 1
+      return { haowuListOutput: [{ warehouseCode: '001', list: [{ productId }] }] }
+    },
+    choose: (app: Phone) => app.sees('28.00'),
+  },
+]
+
+/** The server hears the next request to this path. Then nothing gets through until the returned function is called. */
+async function cutOffAt(app: Phone, path: string) {
+  let state: 'before' | 'away' | 'back' = 'before'
+  app.expectFault(/client/)
+  await app.page.route('**/client/**', async (route) => {
+    if (state === 'before' && route.request().url().endsWith(path)) {
+      state = 'away'
+      await route.fetch()
+    }
+    return state === 'away' ? route.abort() : route.fallback()
+  })
+  return () => (state = 'back')
+}
+
+/** Orders, and loses the answer and the network with it. Returns the sum shown once the network is back. */
+async function loseOrder(app: Phone, server: TestServer, { page, path, button, goods, choose }: Checkout) {
+  Object.assign(financeOf(server.db, reader), { remaining: 1000, donation: 0 })
+  await app.open(`${page}?basket=1`, { as: 'reader', storage: goods(server.db) })
+  await choose(app)
+  await app.isAt(page)
+  await app.settle()
+  const sum = await app.screen.getByText('合计').first().innerText()
+  const comeBack = await cutOffAt(app, path)
+  await press(app, button)
+  await app.sees('暂时无法确认订单是否已提交')
+  comeBack()
+  return Number(sum.replace(/[^\d.]/g, ''))
+}
+
+const spent = ({ db }: TestServer) => Number((1000 - balanceOf(db, reader)).toFixed(2))
+
+for (const checkout of checkouts)
+  test(`${checkout.name}, whose answer is lost, is ordered once, at the sum shown`, async ({
+    app,
+    server,
+  }) => {
+    const before = checkout.orders(server.db)
+    const sum = await loseOrder(app, server, checkout)
+    await app.tap('查看订单')
+    await expect(app.page.locator('[data-top]')).not.toHaveAttribute('data-route', checkout.page)
+    await app.settle()
+    await app.back()
+    await app.isAt(checkout.page)
+    await app.settle()
+    await press(app, checkout.button)
+    if (checkout.button !== '立即支付') await app.tap('立即支付')
+    await expect.poll(() => spent(server)).toBe(sum)
+    expect(checkout.orders(server.db)).toBe(before + 1)
+  })
+
+for (const [held, name, button] of [
+  ['coupon', 'a loan', '提交订单'],
+  ['last piece', 'goods of the mall', '重新计算费用'],
+] as const)
+  test(`after a restart the order that holds the ${held} is found, and paid`, async ({ app, server }) => {
+    const checkout = checkouts.find((one) => one.name === name)!
+    const before = checkout.orders(server.db)
+    const sum = await loseOrder(app, server, checkout)
+    await app.page.reload()
+    await app.tap(button)
+    await app.tap('立即支付')
+    await expect.poll(() => spent(server)).toBe(sum)
+    expect(checkout.orders(server.db)).toBe(before + 1)
+  })
+
+test('who chooses something else after a lost answer hears of the first order, and can return to it', async ({
+  app,
+  server,
+}) => {
+  const newBooks = checkouts.find(({ path }) => path === 'orderNew/add')!
+  const before = newBooks.orders(server.db)
+  const sum = await loseOrder(app, server, newBooks)
+  await app.tap('取消')
+  await app.tap('增加')
+  await app.tap('重新计算费用')
+  await app.sees(/上一次的订单已经提交，可在新书订单中查看/)
+  await app.tap('取消')
+  await app.tap('减少')
+  await app.tap('重新计算费用')
+  await app.tap('立即支付')
+  await expect.poll(() => spent(server)).toBe(sum)
+  expect(newBooks.orders(server.db)).toBe(before + 1)
+})

@@ -1,0 +1,36 @@
+/** What a checkout has made: one order, or from two pavilions on a group of them under one id. */
+export interface MadeOrder {
+  orderId: string
+  orderNum: number
+}
+
+/** What a search for an order has brought; "unknown" when the server's lists don't tell. */
+export type Found<Order = MadeOrder> = Order | 'none' | 'unknown'
+
+/** False when one comparison fails, true when all hold, and nothing when a missing field leaves it open. */
+export const verdict = (...checks: (boolean | undefined)[]) =>
+  checks.includes(false) ? false : checks.every(Boolean) || undefined
+
+/** Nothing when the server's value is missing. */
+export const same = (known: unknown, wanted: unknown) =>
+  known == null ? undefined : String(known) === String(wanted)
+
+/** Compares two lists of tuples in any order; nothing when a value is missing in either. */
+export function sameItems(known: unknown[][] | undefined, wanted: unknown[][]) {
+  if (!known?.length || [...known, ...wanted].flat().some((value) => value == null)) return undefined
+  return known.map(String).sort().join() === wanted.map(String).sort().join()
+}
+
+/**
+ * Picks a checkout's order from a list; `parts` has a test for each order that the checkout makes. Lists don't tell
+ * a group's id, so a group stays unknown.
+ */
+export function pickOrder<Row extends { id?: string | null }>(
+  rows: readonly Row[],
+  parts: ((row: Row) => boolean | undefined)[],
+): Found {
+  const [row, ...more] = rows.filter((one) => parts.some((fits) => fits(one) !== false))
+  if (!row) return 'none'
+  const certain = parts.length === 1 && !more.length && parts.every((fits) => fits(row))
+  return certain && row.id ? { orderId: row.id, orderNum: 1 } : 'unknown'
+}

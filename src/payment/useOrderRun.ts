@@ -1,0 +1,152 @@
+import { underway } from '@/foundation/async/underway'
+import { noReply } from '@/foundation/request'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { hideToast, showModal, showToast } from '@/runtime/overlays'
+import { openPage, topPage, usePage, type Page, type PageAddress } from '@/runtime/pages'
+import type { Found } from './lostOrder'
+
+/** What a checkout answers on the way from its button to the payment. `Trace` is kept as JSON. */
+interface Checkout<Order extends object, Trace> {
+  /** All that tells its order from another, but for the vouchers: a lost order holds them, so they can't be chosen again. */
+  goods: () => unknown
+  /** By what `find` knows the order. */
+  trace: () => Trace
+  /** Looks for an order whose answer was lost; nothing when the server can't be reached. */
+  find: (trace: Trace) => Promise<Found<Order> | undefined>
+  /** Where the user can look for it. */
+  list: { name: string; page: PageAddress }
+
+  /** The order that stands for what is chosen, once there is one. */
+  made: () => Order | undefined
+  keep: (order: Order) => unknown
+  /** True when the page has shown the newest price of what is chosen. */
+  isPriceSeen: () => Promise<boolean>
+  /** Nothing when no order was made, and the user has been told why. */
+  send: () => Promise<Order | 'lost' | undefined>
+  /** Compares what the order itself costs with what the page has shown; nothing when it can't be read. */
+  compare?: (order: Order) => Promise<'same' | 'changed' | undefined>
+  /** An order that was found may be an older one: it is never paid without the sheet. */
+  pay: (order: Order, how: { isNewSum: boolean; isFound: boolean }) => unknown
+}
+
+/** An order that was sent and not answered yet. */
+export interface SentOrder {
+  goods: string
+  trace: unknown
+  at: number
+}
+
+/** Whoever orders the same from another page within this time is trying again; later it is something new. */
+const soon = 10 * 60_000
+
+/** In storage, because a phone may end the app before it hears the answer. */
+const sentOrders = () => getStorage('sentOrders') ?? []
+/** What a page has sent. */
+const sentFrom = new WeakMap<Page, string>()
+
+function forget({ goods }: SentOrder) {
+  const others = sentOrders().filter((sent) => sent.goods !== goods && Date.now() - sent.at < soon)
+  if (others.length) setStorage('sentOrders', others)
+  else removeStorage('sentOrders')
+}
+
+/** The page has sent an order, and nobody knows what became of it: it may hold the goods and the vouchers. */
+export const isOrderInDoubt = (page = topPage()) =>
+  !!page && sentOrders().some(({ goods }) => goods === sentFrom.get(page))
+
+/**
+ * The one way from a checkout to the payment. An earlier try whose answer was lost comes first, before anything is
+ * priced anew or dropped; then the price, the order, what the order itself costs, and the payment.
+ */
+export function useOrderRun<Order extends object, Trace>(checkout: Checkout<Order, Trace>) {
+  const page = usePage()
+  const onTop = () => topPage() === page
+  const goodsNow = () => JSON.stringify([checkout.list.page, checkout.goods()])
+  const find = ({ trace }: SentOrder) => checkout.find(trace as Trace)
+  let isFound = false
+
+  function take(found: Order) {
+    // The failure of the first try would lie on the sheet.
+    hideToast()
+    isFound = true
+    return checkout.keep(found)
+  }
+
+  /** Finds out what became of an earlier try. False when that isn't known, and nothing may be ordered yet. */
+  async function clearUp(): Promise<boolean> {
+    const goods = goodsNow()
+    const earlier = sentOrders().find(
+      (sent) => sent.goods === sentFrom.get(page) || (sent.goods === goods && Date.now() - sent.at < soon),
+    )
+    if (!earlier) return true
+    const found = await underway(find(earlier), '查询结果中')
+    if (!onTop()) return false
+    if (!found) {
+      showToast(noReply.resultDes)
+      return false
+    }
+    const isMade = typeof found === 'object'
+    if (isMade && earlier.goods === goods) take(found)
+    else if (found !== 'none') {
+      hideToast()
+      const content = isMade
+        ? `上一次的订单已经提交，可在${checkout.list.name}中查看。现在的选择与它不同，再次提交会多出一份订单。`
+        : '上一次的订单可能已经提交，再次提交可能会重复下单。'
+      if (!(await showModal({ title: '提示', content, confirmText: '仍要提交' }))) return false
+    }
+    forget(earlier)
+    return true
+  }
+
+  /** It stays in doubt when it isn't found: the server may still be working on it. */
+  async function searchLost(sent: SentOrder) {
+    const found = await find(sent)
+    if (typeof found === 'object') {
+      forget(sent)
+      return take(found)
+    }
+    if (!onTop()) return
+    if (found === 'none') return showToast('订单未提交成功，请重试', { duration: 2000 })
+    hideToast()
+    const { name, page: address } = checkout.list
+    const content = `暂时无法确认订单是否已提交，请先到${name}中查看。`
+    if (!(await showModal({ title: '提示', content, confirmText: '查看订单' }))) return
+    removeStorage('danshua2')
+    await openPage(address)
+  }
+
+  async function make() {
+    const sent: SentOrder = { goods: goodsNow(), trace: checkout.trace(), at: Date.now() }
+    forget(sent)
+    setStorage('sentOrders', [...sentOrders(), sent])
+    sentFrom.set(page, sent.goods)
+    const order = await checkout.send()
+    if (order === 'lost') return searchLost(sent)
+    // Who has left meanwhile may order the same again, and then gets this one.
+    if (!order || onTop()) forget(sent)
+    if (order) checkout.keep(order)
+  }
+
+  async function submit() {
+    if (!checkout.made() && !(await clearUp())) return
+    if (!checkout.made()) {
+      if (!(await checkout.isPriceSeen()) || !onTop()) return
+      await make()
+    }
+    const order = checkout.made()
+    if (!order || !onTop()) return
+    const price = checkout.compare ? await checkout.compare(order) : 'same'
+    if (!price || !onTop()) return
+    const how = { isNewSum: price === 'changed', isFound }
+    isFound = false
+    await checkout.pay(order, how)
+  }
+
+  /** For a page without a price: the reason may be an order of its own. */
+  async function retry(getPrice: () => unknown) {
+    const isKnown = !!checkout.made()
+    if (isKnown || (await clearUp())) await (isKnown || !checkout.made() ? getPrice() : submit())
+  }
+
+  return { submit, clearUp, retry }
+}
