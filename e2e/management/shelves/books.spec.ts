@@ -159,6 +159,12 @@ test('only the pavilion’s own books are taken off, by scan or from a search', 
   for (const { no } of [shared, last!]) await tile(app, no).tap()
   await app.tap('下架')
   await app.sees('已添加 1 本')
+  // Sold meanwhile, it is on no shelf either, but wasn't taken off.
+  last!.copy.status = 2
+  await app.tap('下架')
+  await app.tap('确定')
+  await expect(app.toast).toHaveText('图书不在书架上，无法下架')
+  last!.copy.status = 1
   await app.loseAnswer('batchOffShelf')
   await app.tap('下架')
   await app.tap('确定')

@@ -49,6 +49,7 @@ test('a shelf is made with its lattices, changed, enabled and labelled', async (
   ).toBe('12111111')
 
   await fromMenu(app, '启用')
+  await app.loseAnswer('bookShelf/enable')
   await app.tap('确定')
   await app.sees('已启用')
   await fromMenu(app, '删除')

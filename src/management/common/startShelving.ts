@@ -1,7 +1,10 @@
+import { recordStep } from '@/foundation/async/recordStep'
 import { isAnswered, post, postJson, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, type QueryInput } from '@/runtime/pages'
+import { shareReservation } from '../shelves/shelving/latticeDistribution'
+import { hasLattice } from './bookShelf'
 import { goUnlabelled, labelsDueOf } from './labelsDue'
 import { say } from './say'
 
@@ -27,6 +30,26 @@ async function once(start: () => Promise<boolean>, mayStart?: () => Promise<bool
   }
 }
 
+interface Shares {
+  shareIds: string
+  warehouseCode: string
+  reserved?: () => unknown
+}
+
+/** Books that hold lattices already can be shelved or released on the shelving page only, so it opens for them too. */
+const reserveShares = recordStep({
+  async send({ shareIds, warehouseCode }: Shares) {
+    const check = await post('/client/applet/bookShare/onShelfCheck', { shareIds })
+    return success(check) ? startLatticeDistribution({ shareIds }, warehouseCode) : check
+  },
+  read: ({ shareIds, warehouseCode }: Shares) => shareReservation(shareIds, warehouseCode).read(),
+  isDone: (copies) => copies.some(({ latticeId }) => hasLattice(latticeId)),
+  done(_reply, { shareIds: orderIds, warehouseCode, reserved }) {
+    reserved?.()
+    return openPage('/pagesmanagement/shareShelf/shelfPages', { orderIds, warehouseCode })
+  },
+})
+
 /**
  * Reserves lattices for the books of labelled share orders and opens the shelving page. False after a failure, which
  * has been toasted. `reserved` runs just before the page opens.
@@ -34,13 +57,10 @@ async function once(start: () => Promise<boolean>, mayStart?: () => Promise<bool
 export function startShelving(shareIds: string | string[], warehouseCode: string, reserved?: () => unknown) {
   const ids = String(shareIds)
   const unlabelled = ids.split(',').flatMap((id) => Object.keys(labelsDueOf(id)))
-  async function start() {
-    if (!success(await post('/client/applet/bookShare/onShelfCheck', { shareIds: ids }))) return false
-    if (!success(await startLatticeDistribution({ shareIds: ids }, warehouseCode))) return false
-    reserved?.()
-    return openPage('/pagesmanagement/shareShelf/shelfPages', { orderIds: ids, warehouseCode })
-  }
-  return once(start, () => goUnlabelled(unlabelled.length, '上架'))
+  return once(
+    () => reserveShares({ shareIds: ids, warehouseCode, reserved }),
+    () => goUnlabelled(unlabelled.length, '上架'),
+  )
 }
 
 async function reserveCopies(ids: string[], warehouseCode: string, query: QueryInput = {}) {

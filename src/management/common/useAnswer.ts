@@ -12,7 +12,7 @@ export function useAnswer<T>(ask: (key: string) => Promise<Reply<T> | undefined>
   const newest = latest()
   let heldFor = ''
 
-  /** Without a key it asks for the same one again. */
+  /** Without a key it asks for the same one again. Gives nothing when it failed or a newer load has begun. */
   async function load(key = heldFor) {
     if (key !== heldFor) data.value = undefined
     if (data.value === undefined) state.value = 'loading'
@@ -21,6 +21,7 @@ export function useAnswer<T>(ask: (key: string) => Promise<Reply<T> | undefined>
     if (!answer) return
     if (success(answer.reply)) data.value = answer.reply.data ?? null
     state.value = success(answer.reply) ? 'loaded' : 'failed'
+    return success(answer.reply) ? data.value : undefined
   }
 
   return { data, state, load }

@@ -1,9 +1,9 @@
+import { recordStep } from '@/foundation/async/recordStep'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, post, postJson, success, type Fields, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import type { PavilionContext } from '../common/pavilionContext'
-import { takenOnce } from '../common/takenOnce'
 
 /** A copy as the keeper's lists give it. */
 export type KeeperCopy = { id: string } & Sparse<{
@@ -59,10 +59,10 @@ export async function moveCopies(copies: KeeperCopy[], to: { latticeCode: string
   return success(await postJson('/client/applet/bookItem/changeLattice', { changeLattices }))
 }
 
-/** They go together, so after a lost answer the first one tells of all. */
-export const takingOff = (warehouseCode: string) =>
-  takenOnce(
-    (copies: KeeperCopy[]) =>
+/** Takes copies off their shelves; `done` goes on. */
+export const takingOff = (warehouseCode: string, done: () => unknown) =>
+  recordStep({
+    send: (copies: KeeperCopy[]) =>
       post('/client/applet/bookItem/batchOffShelf', {
         bookItemIdS: copies.map(({ id }) => id).join(','),
         warehouseCode,
@@ -70,5 +70,14 @@ export const takingOff = (warehouseCode: string) =>
         // The owner gets a text message.
         remainUserType: 1,
       }),
-    async ([first]) => (await findShelved(warehouseCode, first!.id)) === null,
-  )
+    /** Whether all of them wait for their owner, or have left the pavilion. One that was lent meanwhile doesn't. */
+    async read(copies: KeeperCopy[]) {
+      for (const { id } of copies) {
+        const found = rowsOf(await queryCopies({ warehouseCode, id, status: '' }))
+        if (!found?.every(({ status }) => Number(status) === 11)) return found && false
+      }
+      return true
+    },
+    isDone: (areOff) => areOff,
+    done,
+  })

@@ -48,7 +48,7 @@ export function useShelfLattices<Lattice extends BookLattice = BookLattice>(
 
   const newest = latest()
 
-  /** Loads the shelves and chooses one, by default the first. A failure keeps what is shown. */
+  /** Loads the shelves and chooses one, by default the first. A failure keeps what is shown, and gives nothing. */
   async function load(pick = (all: BookShelf[]): BookShelf | undefined => all[0]) {
     failed.value = false
     const answer = await newest(queryShelves(warehouseCode(), shelfFields).then((all) => ({ all })))
@@ -57,6 +57,7 @@ export function useShelfLattices<Lattice extends BookLattice = BookLattice>(
     if (!answer.all) return
     shelves.value = answer.all
     await choose(pick(answer.all))
+    return answer.all
   }
 
   /** Empties everything, before another pavilion is loaded. */

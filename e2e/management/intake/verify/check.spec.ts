@@ -142,13 +142,15 @@ test('a share is received, checked, audited and labelled, and its sharer sees th
   await takePhoto(app)
   await press(app, '保存')
   await app.sees('不合格原因：破损严重、缺封底', '建议：环保处理')
+  await app.loseAnswer(`${shares}/checkCommit`)
   await app.screen.getByRole('button', { name: '提交' }).dblclick()
   await app.sees('待审核')
   expect(booksOf(server, share)).toEqual(['彷徨', '呐喊', '山居笔记', '红楼梦'])
   expect(share.qualifieds.map(({ secondHandFineness }) => secondHandFineness)).toEqual([2, 4, 1, 3])
 
+  await app.loseAnswer(`${shares}/verify`)
   await press(app, '通过')
-  await app.sees('待打签')
+  await app.sees('待打签', '审核完成!')
   await press(app, '打签')
   await app.tap('搜索设备')
   await app.tap('B1-H0001')
@@ -416,11 +418,6 @@ test("an order without children's books leaves the pavilion only when the server
   await app.sees('系统繁忙')
   await app.isAt(splitPage)
   await app.loseAnswer('client/bookShare/exchangeOrder')
-  await app.tap('开始核验')
-  await app.tap('确定')
-  await app.sees('网络异常，请重试')
-  // The next pavilion is at work on it, so another try is refused.
-  share.status = 4
   await app.tap('开始核验')
   await app.tap('确定')
   await app.isAt(listPage)

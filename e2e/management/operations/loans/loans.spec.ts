@@ -2,7 +2,7 @@ import { financeOf } from '../../../../server/records/users'
 import { addressOf } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone } from '../../../fixtures'
 import { loanOf, open, refuseOnce } from './keeperLoans'
-import { button, press, showTab } from '../../../steps'
+import { press, showTab } from '../../../steps'
 
 const list = 'pagesmanagement/returnBook/ReturnBook'
 const check = 'pagesmanagement/returnBook/ReturnBookDetail'
@@ -52,14 +52,13 @@ test('within the days of grace a lent book is taken back without a fee', async (
   await app.sees('共2本')
 })
 
-test('a forced return whose answer was lost is not asked for again', async ({ app, server }) => {
+test('a forced return whose answer was lost leads on to the check', async ({ app, server }) => {
   const { order } = loanOf(server.db, '天工开物')
   await open(app, server, 'pagesmanagement/bookLoan/bookLoanDetails', { id: order.id })
   await press(app, '强制还书')
   await app.loseAnswer('forceReturnOrder*')
   await app.tap('确定')
-  await app.sees('待核验')
-  await expect(button(app, '强制还书')).toHaveCount(0)
+  await app.isAt(check)
 })
 
 test('a return that has not arrived goes back to its reader', async ({ app, server }) => {

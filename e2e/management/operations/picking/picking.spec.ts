@@ -44,6 +44,7 @@ test('an order is picked with one copy replaced and one missing, and its reader 
   await press(app, '啼笑因缘', '找到了')
   await expect(item(app, '罪与罚').getByRole('button')).toHaveText(['没找到'])
   await press(app, '罪与罚', '没找到')
+  await app.loseAnswer('reDistribute*')
   await press(app, '罪与罚', '重新分配')
   await expect(item(app, '罪与罚')).toContainText(`书架 2-5-3 书号 ${spare.id.slice(-5)}`)
   await press(app, '国富论', '没找到')
@@ -56,7 +57,6 @@ test('an order is picked with one copy replaced and one missing, and its reader 
   const sent = app.page.waitForRequest(/finishDistribute/)
   await app.loseAnswer('client/applet/distribut/finishDistribute')
   await app.tap('配货完成')
-  await app.sees('网络异常，请重试')
   expect((await sent).postDataJSON()).toMatchObject({
     orderId: `PH${loan.id}`,
     orderItemFinishBeans: items.map(({ id, bookItemId }, index) => ({
@@ -68,8 +68,6 @@ test('an order is picked with one copy replaced and one missing, and its reader 
       orderType: '1',
     })),
   })
-  // The next try is refused, since the first has arrived; the result tells so.
-  await app.tap('配货完成')
   await app.isAt(result)
   await app.sees('成功')
   await expect(app.screen.getByRole('listitem')).toHaveText([/找到了/, /找到了/, /没找到/])

@@ -1,15 +1,17 @@
-import { ref, shallowRef } from 'vue'
-import { latest } from '@/foundation/async/latest'
+import { ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
+import { useRecord } from '@/foundation/async/useRecord'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
-import { isLost, post, success, type Reply } from '@/foundation/request'
+import { post } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
 import { onShow, openPage, topPage, usePage } from '@/runtime/pages'
+import { hasPassedCheck, isBeingChecked, isReportedMissing } from '@/sharing/shared/bookShare'
 import { warehouseDetail } from '../../common/bookWarehouse'
 import { startShelving } from '../../common/startShelving'
 import { printShareLabels } from '../../labels/labelBatch'
 import { keeperShare } from '../keeperShare'
-import { nextSteps, type CardShare, type Step } from './nextSteps'
+import type { CardShare, Step } from './nextSteps'
 
 const childrensPavilion = 2
 
@@ -17,43 +19,48 @@ const childrensPavilion = 2
 export function useShareCard() {
   const page = usePage()
   const { rowId = '', warehouseCode = '' } = page.query
-  const info = shallowRef<CardShare>()
-  const failed = ref(false)
-  const newest = latest()
   let pavilion: Promise<Pavilion | undefined> | undefined
 
-  async function load() {
-    failed.value = false
-    const answer = await newest(keeperShare(rowId).then((share) => ({ share })))
-    if (!answer) return
-    failed.value = !answer.share
-    if (!answer.share) return
-    info.value = answer.share
-    pavilion = warehouseDetail(warehouseCode)
-  }
+  const {
+    record: info,
+    failed,
+    load,
+  } = useRecord(async (): Promise<CardShare | undefined> => {
+    const share = await keeperShare(rowId)
+    if (share) pavilion = warehouseDetail(warehouseCode)
+    return share
+  })
   onShow(load)
 
-  /** Without an answer the step may have been taken all the same; the order tells. */
-  async function settle(reply: Reply) {
-    if (success(reply)) showToast('操作成功', { icon: 'success', duration: 500 })
-    if (success(reply) || isLost(reply)) await load()
-  }
+  const sayDone = () => showToast('操作成功', { icon: 'success', duration: 500 })
+
+  const confirmReceipt = recordStep({
+    send: () => post('/client/applet/bookShare/receivedBook', { shareId: rowId }),
+    read: load,
+    isDone: (share) => isBeingChecked(share) || hasPassedCheck(share),
+    done: sayDone,
+  })
 
   async function receive() {
-    if (!(await showModal({ title: '用户送达', content: '请确认用户已送达图书' }))) return
-    await settle(await post('/client/applet/bookShare/receivedBook', { shareId: rowId }))
+    if (await showModal({ title: '用户送达', content: '请确认用户已送达图书' })) await confirmReceipt()
   }
 
   const asksReason = ref(false)
   const remark = ref('')
+  const sendMissing = recordStep({
+    send: (unReceivedReason: string) =>
+      post('/client/applet/bookShare/unReceivedBook', { shareId: rowId, unReceivedReason }),
+    read: load,
+    isDone: isReportedMissing,
+    done() {
+      asksReason.value = false
+      remark.value = ''
+      sayDone()
+    },
+  })
   const reportMissing = useAction(async () => {
     if (!remark.value) return showToast('请输入用户未送达原因', { duration: 1000 })
-    const fields = { shareId: rowId, unReceivedReason: remark.value }
-    const reply = await post('/client/applet/bookShare/unReceivedBook', fields)
-    asksReason.value &&= !success(reply)
-    await settle(reply)
-    asksReason.value &&= nextSteps(info.value).includes('missing')
-    if (!asksReason.value) remark.value = ''
+    await sendMissing(remark.value)
   })
 
   const openCheck = () =>

@@ -46,6 +46,7 @@ export function useCheck() {
     recordsFailed.value = !answer.share
     info.value = answer.share ?? info.value
     labelsDue.recall()
+    return answer.share
   }
 
   /** The order and the pavilion's print mode. */

@@ -1,15 +1,17 @@
 import { computed, reactive, ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
+import { useAction } from '@/foundation/async/useAction'
 import { useLastTap } from '@/foundation/async/useLastTap'
 import { wait } from '@/foundation/async/wait'
 import { longToast } from '@/foundation/longToast'
 import { goBack } from '@/foundation/navigation/back'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { dropsChanges, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
-import { isLost, post, postJson, success } from '@/foundation/request'
+import { post, postJson } from '@/foundation/request'
 import { removeStorage } from '@/phone/storage'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
-import { isShareIn } from '@/sharing/shared/bookShare'
+import { hasPassedCheck, isShareIn } from '@/sharing/shared/bookShare'
 import { goUnlabelled } from '../../common/labelsDue'
 import { startShelving } from '../../common/startShelving'
 import { countBooks, rowFault } from './checkRows'
@@ -24,24 +26,19 @@ export function useCheckSteps(check: Check) {
   const page = usePage()
   const leaveSaved = useLeaving()
 
-  /** The step that is under way, and the one that waits for the taps to end. */
+  /** The step that was last under way, and the one that waits for the taps to end. */
   const running = ref<Step>()
   const tapped = ref<{ step: Step; work: () => unknown }>()
   const lastTap = useLastTap(1000, () => tapped.value && run(tapped.value.step, tapped.value.work))
 
-  async function run(step: Step, work: () => unknown) {
-    if (running.value) return
+  const run = useAction(async (step: Step, work: () => unknown) => {
     tapped.value = undefined
     running.value = step
-    try {
-      await work()
-    } finally {
-      running.value = undefined
-    }
-  }
+    await work()
+  })
 
   function debounced(step: Step, work: () => unknown) {
-    if (running.value) return
+    if (run.busy.value) return
     tapped.value = { step, work }
     lastTap()
   }
@@ -57,26 +54,25 @@ export function useCheckSteps(check: Check) {
   const explanation = reactive({ shown: false, remark: '' })
 
   /** With an explanation the rows go out as they stand, without positions. */
-  const sendCommit = (explained: boolean) =>
-    lists.inTurn(async () => {
-      const reply = await lists.write((changes) =>
+  const handIn = recordStep({
+    send: (explained: boolean) =>
+      lists.write((changes) =>
         postJson('/client/applet/bookShare/checkCommit', {
           ...check.shareVerification(changes),
           ...(explained && changes),
           remark: explanation.remark,
         }),
-      )
-      if (success(reply)) {
-        sayDone('提交成功')
-        explanation.shown = false
-        await Promise.all([explained || lists.reload(), check.loadOrder()])
-        await check.printDue()
-      } else if (isLost(reply)) {
-        // The commit may have arrived all the same.
-        await check.loadOrder()
-        explanation.shown &&= check.entryOpen.value
-      }
-    })
+      ),
+    read: check.loadOrder,
+    isDone: (share) => isShareIn(share, 'checkCommitted') || hasPassedCheck(share),
+    done(_reply, explained) {
+      sayDone('提交成功')
+      explanation.shown = false
+      return explained || lists.reload()
+    },
+  })
+  const sendCommit = (explained: boolean) =>
+    lists.inTurn(async () => (await handIn(explained)) && check.printDue())
 
   /** Labels that are still on their way out are waited for. */
   async function mayGoOn(step: string) {
@@ -98,19 +94,19 @@ export function useCheckSteps(check: Check) {
 
   const rejection = reactive({ shown: false, reasion: '' })
 
-  async function verify(verify: '0' | '1', reasion: string) {
-    const reply = await post(
-      '/client/applet/bookShare/verify',
-      { shareId: shareId.value, verify, reasion },
-      true,
-    )
-    if (success(reply)) sayDone('审核完成!', 2000)
-    if (success(reply) || isLost(reply)) await check.loadOrder()
-    rejection.shown &&= isShareIn(info.value, 'checkCommitted')
-  }
+  const audit = recordStep({
+    send: (verify: '0' | '1', reasion: string) =>
+      post('/client/applet/bookShare/verify', { shareId: shareId.value, verify, reasion }),
+    read: check.loadOrder,
+    isDone: (share, verify) => (verify === '1' ? hasPassedCheck(share) : isShareIn(share, 'checkRejected')),
+    done() {
+      sayDone('审核完成!', 2000)
+      rejection.shown = false
+    },
+  })
 
   const reject = () =>
-    rejection.reasion ? run('reject', () => verify('0', rejection.reasion)) : longToast('请输入不通过的原因')
+    rejection.reasion ? run('reject', () => audit('0', rejection.reasion)) : longToast('请输入不通过的原因')
 
   const print = () => labels.printOrder(shareId.value)
   const shelve = () => startShelving(shareId.value, check.codeWarehouse, () => removeStorage('videoTitle'))
@@ -164,14 +160,14 @@ export function useCheckSteps(check: Check) {
     save: () => debounced('save', save),
     commit: () => run('commit', commit),
     reject: () => Object.assign(rejection, { shown: true, reasion: '' }),
-    pass: () => run('pass', () => verify('1', '')),
+    pass: () => run('pass', () => audit('1', '')),
     print: () => run('print', print),
     shelve: () => debounced('shelve', shelve),
     finishLater: () => finishSoon('finishLater'),
     finishNow: () => finishSoon('finishNow'),
   }
 
-  const current = computed(() => running.value ?? tapped.value?.step)
+  const current = computed(() => (run.busy.value ? running.value : tapped.value?.step))
 
   return {
     press: (step: Step) => void presses[step](),

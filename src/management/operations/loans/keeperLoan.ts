@@ -1,8 +1,9 @@
+import { recordStep } from '@/foundation/async/recordStep'
 import { datePart, momentOf, time, type DateText } from '@/foundation/format/dates'
 import { displayCode } from '@/foundation/format/latticeCode'
 import type { Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getData, isLost, post, success } from '@/foundation/request'
+import { getData, post, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import type { LoanRow } from '@/loans/shared/orderLoan'
@@ -63,6 +64,9 @@ export type LentCopy = CopyFields &
 
 export const isIn = (record: { status?: Code } | undefined, ...states: number[]) =>
   states.includes(Number(record?.status))
+
+/** Its books are at the pavilion, or back on their shelves. */
+export const isBack = (order: KeeperLoan) => isIn(order, 7, 8, 9, 10, 13, 15, 30)
 
 export const isBought = (copy: { status?: Code }) => isIn(copy, 7)
 
@@ -144,6 +148,9 @@ export async function keptLoan(orderId: string): Promise<KeeperLoan | undefined>
   return success(reply) && reply.data ? { ...reply.data, id: reply.data.id ?? orderId } : undefined
 }
 
+export const loanItems = (orderId: string) =>
+  getData<LoanCopy[]>('/client/applet/orderLoan/items', { orderId })
+
 /** A pavilion's returning orders with their copies, unpaged; undefined after a failure. */
 export const returnedOrders = async (
   warehouseCode: string,
@@ -165,15 +172,21 @@ export const withItems = (orders: KeeperLoan[]) =>
   orders.map(({ id, orderItemCategories }) => ({ id, items: orderItemCategories }))
 
 /**
- * Asks, and reports that the books of these returns are not at the pavilion. True when the orders have to be read again:
- * the report was taken, or its answer was lost.
+ * Asks, and reports that the books of some returns are not at the pavilion. `read` reads these orders, and what the page
+ * shows of them.
  */
-export async function markNotArrived(orderIds: string) {
-  const count = orderIds.split(',').length
-  // The to-do list opens with every order ticked.
-  const content = `${count > 1 ? `已选${count}单，` : ''}请确认用户是否未归还图书？`
-  if (!(await showModal({ title: '提示', content }))) return false
-  const reply = await post('/client/applet/orderLoan/userOrderBookUnArrive', { orderIds })
-  if (success(reply)) say('操作成功！')
-  return success(reply) || isLost(reply)
+export function reportingNotArrived(read: (orderIds: string) => Promise<KeeperLoan[] | undefined>) {
+  const report = recordStep({
+    send: (orderIds: string) => post('/client/applet/orderLoan/userOrderBookUnArrive', { orderIds }),
+    read,
+    // They wait for their readers again.
+    isDone: (orders) => orders.length > 0 && orders.every((order) => isIn(order, 25)),
+    done: () => say('操作成功！'),
+  })
+  return async (orderIds: string) => {
+    const count = orderIds.split(',').length
+    // The to-do list opens with every order ticked.
+    const content = `${count > 1 ? `已选${count}单，` : ''}请确认用户是否未归还图书？`
+    if (await showModal({ title: '提示', content })) await report(orderIds)
+  }
 }

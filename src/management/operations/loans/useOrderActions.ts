@@ -4,7 +4,7 @@ import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, topPage, usePage } from '@/runtime/pages'
 import { startReturnShelving } from '../../common/startShelving'
 import type { Selection } from '@/foundation/async/useSelection'
-import { idsOf, isIn, markNotArrived, returnedOrders, withItems, type KeeperLoan } from './keeperLoan'
+import { idsOf, isIn, reportingNotArrived, returnedOrders, withItems, type KeeperLoan } from './keeperLoan'
 import { toCheck, type OrderAction } from './orderTabs'
 import { say } from '../../common/say'
 
@@ -51,11 +51,16 @@ export function useOrderActions({ warehouseCode, selection, reload, force }: Opt
     if (orders) await startReturnShelving(withItems(orders), warehouseCode)
   }
 
+  const markNotArrived = reportingNotArrived((idArr) => {
+    void reload()
+    return returnedOrders(warehouseCode, { idArr })
+  })
+
   const actions: Record<OrderAction, Action> = {
     notArrived: {
       name: '用户未送达',
       none: '请先选择需要确认用户未送达的数据！',
-      run: async (orders) => (await markNotArrived(idsOf(orders))) && reload(),
+      run: (orders) => markNotArrived(idsOf(orders)),
     },
     check: { name: '核验', none: '请先选择需要核验的数据！', run: check },
     shelve: { name: '上架', none: '请先选择需要上架的数据！', run: shelve },

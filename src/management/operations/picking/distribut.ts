@@ -49,6 +49,9 @@ export const kindName = ({ orderType }: Distribut) => kindNames[orderType ?? '']
 export const isGoods = (orderType: Code) => Number(orderType) === 5
 export const isToPick = ({ status }: Distribut) => Number(status) === 1
 
+/** The run that gathers it is over. */
+export const isPicked = ({ status }: Distribut) => [2, 3, 4, 6].includes(Number(status))
+
 /** The books go on to another pavilion. */
 export const goesOn = (order: Distribut) =>
   String(order.combinedWarehouseCode ?? '') !== String(order.warehouseCode ?? '')

@@ -1,16 +1,18 @@
 import { computed, reactive, ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { givesUp, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
 import type { Sparse } from '@/foundation/records/sparse'
-import { encodeFields, post, postJson, success } from '@/foundation/request'
+import { encodeFields, post, postJson } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import { openPage, topPage, usePage } from '@/runtime/pages'
-import { takenOnce } from '../../common/takenOnce'
 import {
   allIds,
+  isPicked,
   parseOrderIds,
   pickingKinds,
+  queryPickingOrders,
   queryUnDistribut,
   type PickingItem,
   type PickingKind,
@@ -18,7 +20,13 @@ import {
 
 /** "" undecided, "1" found, "2" not found, "3" not found and no other copy in stock */
 export type Decision = '' | '1' | '2' | '3'
-export type RunItem = PickingItem & { orderType: PickingKind; status: Decision; reallocating?: boolean }
+export type RunItem = PickingItem & {
+  orderType: PickingKind
+  status: Decision
+  reallocating?: boolean
+  /** The item as the server had it after the last search for another copy. */
+  stored?: PickingItem
+}
 
 /** The items of the started orders and what the keeper decides on each; nothing is kept when the page is left. */
 export function usePickingRun() {
@@ -59,41 +67,62 @@ export function usePickingRun() {
   const load = () => pickingKinds.filter((kind) => ids[kind].length).forEach(loadKind)
   const retry = () => failed.value.forEach(loadKind)
 
+  /** A copy that was found unseen belongs to the item already: another search would pass over it. */
+  const findOther = recordStep({
+    send: ({ id: orderItemId, warehouseId: warehouseCode, orderType }: RunItem) =>
+      post<Sparse<{ bookItemId: string; latticeId: string }>>(
+        `/client/applet/distribut/reDistribute?${encodeFields({ orderItemId, warehouseCode, orderType })}`,
+      ),
+    async read(item: RunItem) {
+      const rows = rowsOf(await queryUnDistribut([item.disOrderId ?? ''], item.orderType))
+      return (item.stored = rows?.find(({ id }) => id === item.id))
+    },
+    isDone: ({ bookItemId }, item) => !!bookItemId && bookItemId !== item.bookItemId,
+    done(reply, item) {
+      const { bookItemId, latticeId } = (reply ? reply.data : item.stored) ?? {}
+      Object.assign(
+        item,
+        bookItemId ? { bookItemId, latticeId, matchStatus: 1, status: '' } : { status: '3' },
+      )
+    },
+  })
+
   async function reDistribute(item: RunItem) {
     if (item.reallocating) return
     item.reallocating = true
-    const { id: orderItemId, warehouseId: warehouseCode, orderType } = item
-    const reply = await post<Sparse<{ bookItemId: string; latticeId: string }>>(
-      `/client/applet/distribut/reDistribute?${encodeFields({ orderItemId, warehouseCode, orderType })}`,
-    )
+    await findOther(item)
     item.reallocating = false
-    if (!success(reply)) return
-    const { bookItemId, latticeId } = reply.data ?? {}
-    Object.assign(item, bookItemId ? { bookItemId, latticeId, matchStatus: 1, status: '' } : { status: '3' })
   }
 
-  const send = takenOnce(() =>
-    postJson('/client/applet/distribut/finishDistribute', {
-      orderId: orders.join(','),
-      orderItemFinishBeans: items.value.map((item) => ({
-        matchStatus: item.status === '1' ? '1' : '2',
-        orderItemId: item.id,
-        bookItemId: item.bookItemId,
-        orderId: item.loanOrderId ?? '',
-        disOrderId: item.disOrderId,
-        orderType: item.orderType,
-      })),
-    }),
-  )
+  const showResult = async () =>
+    topPage() === page && openPage('/pagesmanagement/bookMatching/BookMatchResult', { orderIds })
+
+  const send = recordStep({
+    send: () =>
+      postJson('/client/applet/distribut/finishDistribute', {
+        orderId: orders.join(','),
+        orderItemFinishBeans: items.value.map((item) => ({
+          matchStatus: item.status === '1' ? '1' : '2',
+          orderItemId: item.id,
+          bookItemId: item.bookItemId,
+          orderId: item.loanOrderId ?? '',
+          disOrderId: item.disOrderId,
+          orderType: item.orderType,
+        })),
+      }),
+    read: async () => rowsOf(await queryPickingOrders({ ids: orders.join(',') })),
+    isDone: (read) => orders.every((id) => read.some((order) => String(order.id) === id && isPicked(order))),
+    done() {
+      finished.value = true
+      return showResult()
+    },
+  })
 
   const finish = useAction(async () => {
     if (!ready.value) return
     if (undecided.value) return showToast('全部确认完成后，才能完成', { duration: 1000 })
     // The way back from the result leads here; the run is not sent twice.
-    const taken = finished.value ? 'taken' : await send()
-    finished.value = taken === 'taken'
-    if (taken && topPage() === page)
-      await openPage('/pagesmanagement/bookMatching/BookMatchResult', { orderIds })
+    await (finished.value ? showResult() : send())
   })
 
   return {

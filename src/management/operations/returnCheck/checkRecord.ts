@@ -1,3 +1,4 @@
+import { recordStep } from '@/foundation/async/recordStep'
 import { postJson } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
@@ -5,7 +6,6 @@ import { store } from '@/foundation/store'
 import type { CheckRecord, OrderCheck, ProblemRecord } from '../../shared/returnCheck'
 import { isBought, isIn, type KeeperLoan, type ListedCopy, type LoanCopy } from '../loans/keeperLoan'
 import { say } from '../../common/say'
-import { takenOnce } from '../../common/takenOnce'
 
 export const passed = 1
 export const warned = 2
@@ -116,26 +116,38 @@ export function batchGap(checks: OrderCheck[]) {
 const hasMovedOn = (before: KeeperLoan, now?: KeeperLoan) =>
   !!Number(now?.status) && !isIn(now!, 7, 25, 26, Number(before.status))
 
-/**
- * Submits the check of the orders on the page. After a lost answer `read` tells whether it has arrived. The returned
- * function gives false after a failure, which has been toasted.
- */
-export function checkSubmission(shown: () => KeeperLoan[], read: () => Promise<KeeperLoan[] | undefined>) {
-  const send = takenOnce(
-    (checks: OrderCheck[]) => postJson('/client/applet/orderLoan/returnVerifySubmit', checks),
-    async () => {
-      const now = await read()
-      return shown().every((order) =>
-        hasMovedOn(
-          order,
-          now?.find(({ id }) => id === order.id),
-        ),
-      )
-    },
+/** Another keeper may have checked the order meanwhile, and found something else. */
+const hasResultsOf = ({ returnCheckItemBeans }: OrderCheck, now?: KeeperLoan) =>
+  returnCheckItemBeans.every(
+    (sent) =>
+      isBought(sent) ||
+      rowsIn(now?.orderItemCategories).some(
+        ({ bookItemId, checkResult }) =>
+          bookItemId === sent.bookItemId && Number(checkResult) === Number(sent.checkResult),
+      ),
   )
-  return async (checks: OrderCheck[]) => {
-    const taken = !!(await send(checks))
-    if (taken) say('提交成功')
-    return taken
-  }
+
+interface Submission {
+  /** The orders on the page, one for each check. */
+  shown: () => KeeperLoan[]
+  /** The same orders as they are now, with their copies. The page goes on showing what was entered. */
+  read: () => Promise<KeeperLoan[] | undefined>
+  /** Shows the orders and goes on. */
+  done: () => unknown
 }
+
+/** Submits the checks of the orders on the page. */
+export const checkSubmission = ({ shown, read, done }: Submission) =>
+  recordStep({
+    send: (checks: OrderCheck[]) => postJson('/client/applet/orderLoan/returnVerifySubmit', checks),
+    read,
+    isDone: (orders, checks) =>
+      shown().every((order, index) => {
+        const now = orders.find(({ id }) => id === order.id)
+        return hasMovedOn(order, now) && hasResultsOf(checks[index]!, now)
+      }),
+    done() {
+      say('提交成功')
+      return done()
+    },
+  })

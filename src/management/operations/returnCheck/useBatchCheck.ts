@@ -92,19 +92,21 @@ export function useBatchCheck() {
   const shelve = (nothing?: () => unknown) =>
     startReturnShelving(withItems(orders.value ?? []), warehouseCode, { delta: 2, nothing })
 
-  const submitChecks = checkSubmission(
-    () => orders.value ?? [],
-    () => read(idArr!),
-  )
+  const submitChecks = checkSubmission({
+    shown: () => orders.value ?? [],
+    read: () => read(idArr!),
+    async done() {
+      store.setValue('returnHeyan2', [])
+      rechecking.value = false
+      if ((await load()) && topPage() === page) await shelve(leave)
+    },
+  })
 
   async function send() {
     const checks = orders.value!.map(batchCheck)
     const gap = batchGap(checks)
     if (gap) return showToast(gap.text, { duration: gap.duration })
-    if (!(await submitChecks(checks))) return
-    store.setValue('returnHeyan2', [])
-    rechecking.value = false
-    if ((await load()) && topPage() === page) await shelve(leave)
+    await submitChecks(checks)
   }
 
   async function cancel() {

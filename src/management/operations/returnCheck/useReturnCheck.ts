@@ -1,11 +1,12 @@
 import { computed, ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useUnsaved } from '@/foundation/navigation/useUnsaved'
-import { getData, isLost, post, success } from '@/foundation/request'
-import { rowsIn } from '@/foundation/request/rowsOf'
+import { getData, post, success } from '@/foundation/request'
+import { rowsIn, rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
 import { copiesToShelve, startReturnShelving } from '../../common/startShelving'
-import { isIn, keptLoan, markNotArrived } from '../loans/keeperLoan'
+import { isIn, keptLoan, loanItems, reportingNotArrived } from '../loans/keeperLoan'
 import { useLoanOrder } from '../loans/useLoanOrder'
 import {
   checkSubmission,
@@ -46,10 +47,10 @@ export function useReturnCheck() {
 
   const returned = () => [{ id: orderId, items: copies.value }]
 
-  /** `afresh`, as when the page opens, every copy starts as passed. */
+  /** Gives nothing after a failure. `afresh`, as when the page opens, every copy starts as passed. */
   async function load(afresh = false) {
     stale.value = true
-    if (!(await loan.load())) return false
+    if (!(await loan.load())) return
     if (afresh && isIn(order.value, 7, 25, 26)) for (const copy of copies.value) copy.checkResult = '1'
     if (hasShelved) {
       // An order's status doesn't tell whether its copies are back on their shelves.
@@ -57,7 +58,7 @@ export function useReturnCheck() {
       allShelved.value = !!left && !rowsIn(left.items).length
     }
     stale.value = false
-    return true
+    return order.value
   }
 
   onLoad(forgetCheck)
@@ -121,21 +122,24 @@ export function useReturnCheck() {
     confirming.value = true
   }
 
-  const submitChecks = checkSubmission(
-    () => [order.value!],
-    async () => {
-      const now = await keptLoan(orderId)
-      return now && [now]
+  const submitChecks = checkSubmission({
+    shown: () => [order.value!],
+    async read() {
+      const [now, items] = await Promise.all([keptLoan(orderId), loanItems(orderId)])
+      const orderItemCategories = rowsOf(items)
+      return now && orderItemCategories && [{ ...now, orderItemCategories }]
     },
-  )
+    async done() {
+      isCheck.value = false
+      if ((await load()) && topPage() === page) await shelve()
+    },
+  })
 
   async function send() {
     const check = singleCheck(orderId, store.returnHeyanbook, copies.value)
     const gap = singleGap(check)
     if (gap) return say(gap)
-    if (!(await submitChecks([check]))) return
-    isCheck.value = false
-    if ((await load()) && topPage() === page) await shelve()
+    await submitChecks([check])
   }
 
   async function cancel() {
@@ -145,13 +149,18 @@ export function useReturnCheck() {
     return load()
   }
 
-  async function audit(verify: 0 | 1, reason = '') {
-    const reply = await post('/client/applet/orderLoan/verify', { orderId, verify, reason })
-    // Without an answer the audit may have arrived all the same; the order tells.
-    if (!success(reply) && !isLost(reply)) return
-    isShenhe.value = false
-    await load()
-  }
+  const audit = recordStep({
+    send: (verify: 0 | 1, reason: string) =>
+      post('/client/applet/orderLoan/verify', { orderId, verify, reason }),
+    read: () => load(),
+    isDone: (read, verify) => (verify ? isIn(read, 10, 13, 30) : isIn(read, 15)),
+    done: () => (isShenhe.value = false),
+  })
+
+  const markNotArrived = reportingNotArrived(async () => {
+    const read = await load()
+    return read && [read]
+  })
 
   const submitStep = { name: '提交', run: askToSubmit, primary: true }
   const checkStep = { name: '核验', run: enter, primary: true }
@@ -161,8 +170,7 @@ export function useReturnCheck() {
     const is = (...states: number[]) => isIn(order.value, ...states)
     if (isReadOnly !== undefined || stale.value) return []
     if (isCheck.value) return [{ name: '取消', run: cancel }, submitStep]
-    if (is(26))
-      return [{ name: '用户未送达', run: async () => (await markNotArrived(orderId)) && load() }, checkStep]
+    if (is(26)) return [{ name: '用户未送达', run: () => markNotArrived(orderId) }, checkStep]
     if (is(7, 25)) return [checkStep]
     if (is(8, 15)) return [{ name: '修改', run: enter }, submitStep]
     const shelving = allShelved.value ? [] : [shelveStep]
@@ -173,7 +181,7 @@ export function useReturnCheck() {
     return [
       { name: '取消', run: () => (isShenhe.value = false) },
       { name: '不通过', run: () => (rejecting.value = true) },
-      { name: '通过', run: () => audit(1), primary: true },
+      { name: '通过', run: () => audit(1, ''), primary: true },
     ]
   })
 

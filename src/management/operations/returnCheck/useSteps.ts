@@ -1,4 +1,5 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
 
 /** A button of a check page's bar. */
 export interface Step {
@@ -9,15 +10,11 @@ export interface Step {
 
 /** Runs one step at a time; `current` names the one under way. */
 export function useSteps() {
-  const current = ref<string>()
-  async function press({ name, run }: Step) {
-    if (current.value) return
-    current.value = name
-    try {
-      await run()
-    } finally {
-      current.value = undefined
-    }
-  }
+  const last = ref<string>()
+  const press = useAction(({ name, run }: Step) => {
+    last.value = name
+    return run()
+  })
+  const current = computed(() => (press.busy.value ? last.value : undefined))
   return { current, press }
 }

@@ -1,7 +1,8 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, watch, type Ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { orZero } from '@/foundation/money'
-import { getData, isLost, post, success, type Reply } from '@/foundation/request'
+import { getData, post, type Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { showModal } from '@/runtime/overlays'
 import { useAnswer } from '../../common/useAnswer'
@@ -32,7 +33,8 @@ export function useTransfers(warehouseCode: string) {
   const takeCount = computed(() => groups.value.reduce((sum, { to }) => sum + orZero(to?.orderNum), 0))
   const deliverCount = computed(() => orZero(deliver.data.value?.orderNum))
   const smartLockId = computed(() => rowsIn(lattices.data.value)[0]?.smartLockId)
-  const taking = useSelection(() => groups.value.flatMap(({ orders }) => orders))
+  const toTake = computed(() => groups.value.flatMap(({ orders }) => orders))
+  const taking = useSelection(() => toTake.value)
   const delivering = useSelection(() => deliveries.value)
 
   /** 0 take, 1 deliver */
@@ -61,30 +63,35 @@ export function useTransfers(warehouseCode: string) {
 
   interface Action {
     selection: Selection<ExpressTransOrder>
-    list: { load: () => Promise<void> }
+    /** Reads the list again; nothing when that fails. */
+    load: () => Promise<unknown>
+    rows: Readonly<Ref<ExpressTransOrder[]>>
     send: (ids: string) => Promise<Reply>
     none: string
     done: string
   }
 
-  const act = useAction(async ({ selection, list, send, none, done }: Action) => {
-    bubble.value = false
-    const ids = selection.chosen.value.map(({ id }) => id)
-    if (!ids.length) return say(none)
-    const reply = await send(ids.join(','))
-    // Without an answer the orders may have moved on all the same; the list tells.
-    if (!success(reply) && !isLost(reply)) return
-    if (success(reply)) {
+  const move = recordStep({
+    send: ({ send }: Action, ids: string[]) => send(ids.join(',')),
+    read: async ({ load, rows }: Action) => ((await load()) === undefined ? undefined : rows.value),
+    isDone: (rows, _action, ids) => !rows.some(({ id }) => ids.includes(id)),
+    done(_reply, { selection, done }) {
       selection.clear()
       say(done)
-    }
-    await list.load()
+    },
+  })
+
+  const act = useAction(async (action: Action) => {
+    bubble.value = false
+    const ids = action.selection.chosen.value.map(({ id }) => id)
+    await (ids.length ? move(action, ids) : say(action.none))
   })
 
   const takeSure = () =>
     act({
       selection: taking,
-      list: take,
+      load: take.load,
+      rows: toTake,
       send: (ids) => post('/client/expressTransOrder/boyTakeBook', { ids }),
       none: '请勾选想要取走的订单！',
       done: '已取走，请尽快送达！',
@@ -93,7 +100,8 @@ export function useTransfers(warehouseCode: string) {
   const arriveSure = () =>
     act({
       selection: delivering,
-      list: deliver,
+      load: deliver.load,
+      rows: deliveries,
       send: (ids) => post('/client/expressTransOrder/boyArriveBook', { ids }),
       none: '请勾选送达的订单！',
       done: '已送达！',
@@ -105,7 +113,8 @@ export function useTransfers(warehouseCode: string) {
     if (!(await showModal({ title: '请确认用户未送达?', confirmText: '未送达' }))) return
     await act({
       selection: taking,
-      list: take,
+      load: take.load,
+      rows: toTake,
       send: (ids) => getData('/client/expressTransOrder/uerUndeliveredWarehouse', { ids }),
       none: '请勾选未送达的订单！',
       done: '已处理',

@@ -1,6 +1,6 @@
+import { createdOnce } from '@/foundation/async/createdOnce'
 import { post, postJson, success } from '@/foundation/request'
 import { queryShelves, shelfNumber, type BookShelf } from '../../common/bookShelf'
-import { takenOnce } from '../../common/takenOnce'
 
 /** A shelf as typed. `shelfCode` is the bare number here. */
 export interface ShelfForm {
@@ -82,13 +82,15 @@ const wholeCode = ({ warehouseCode, shelfCode }: ShelfForm) => `${warehouseCode}
 
 /** For forms whose number is free. */
 export const addingShelves = () =>
-  takenOnce(
+  createdOnce(
     (form: ShelfForm) =>
-      postJson('/client/applet/bookShelf/add', { ...form, capacitySaved: '0', bookSpecs: '1' }),
+      postJson<unknown>('/client/applet/bookShelf/add', { ...form, capacitySaved: '0', bookSpecs: '1' }),
     async (form) => {
       const shelves = await queryShelves(form.warehouseCode, { status: '' })
-      return !!shelves?.some(({ shelfCode }) => shelfCode === wholeCode(form))
+      const added = shelves?.find(({ shelfCode }) => shelfCode === wholeCode(form))
+      return shelves && { resultCode: '000000', data: added }
     },
+    { repeatable: true, looksAtOnce: true },
   )
 
 export async function updateShelf(form: ShelfForm, { capacitySaved }: BookShelf) {

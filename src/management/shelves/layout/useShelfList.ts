@@ -1,20 +1,30 @@
 import { reactive } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
-import { isLost, post, postJson, success } from '@/foundation/request'
+import { post, postJson, success } from '@/foundation/request'
 import { showModal } from '@/runtime/overlays'
 import type { BookLattice, BookShelf } from '../../common/bookShelf'
 import { say } from '../../common/say'
 import { useShelfLattices } from '../useShelfLattices'
 import { isEnabled, placeAfterDeletion } from './shelfForm'
 
-const paths = {
-  enable: '/client/applet/bookShelf/enable',
-  disable: '/client/applet/bookShelf/disable',
-  delete: '/client/applet/bookShelf/delete',
+const changes = {
+  enable: {
+    question: '确定要启用吗？',
+    done: '操作成功',
+    isDone: (shelf?: BookShelf) => !!shelf && isEnabled(shelf),
+  },
+  disable: {
+    question: '确定要停用吗？',
+    done: '操作成功',
+    isDone: (shelf?: BookShelf) => !!shelf && !isEnabled(shelf),
+  },
+  delete: { question: '确定要删除吗？', done: '删除成功', isDone: (shelf?: BookShelf) => !shelf },
 }
+type Change = keyof typeof changes
 
 /** The shelves of the shelf page. The selection is a place in the strip, and keeps it through reloads. */
-export function useShelfList(warehouseCode: string) {
+export function useShelfList(warehouseCode: string, closeMenu: () => void) {
   const browser = useShelfLattices(() => warehouseCode, {
     shelfFields: { status: '', itemCountFlag: true },
     latticeFields: ({ status }) => ({ statusFlag: String(status) !== '0', itemCountFlag: true }),
@@ -45,32 +55,29 @@ export function useShelfList(warehouseCode: string) {
     await lattices.reload()
   }
 
-  /** True when the shelves have to be read again, also after a lost answer: only they tell what has become of it. */
-  async function confirmed(content: string, path: string, { shelfCode }: BookShelf, done: string) {
-    if (!(await showModal({ title: '提示', content }))) return false
-    const reply = await post(path, { shelfCode })
-    if (success(reply)) say(done)
-    return success(reply) || isLost(reply)
-  }
-
-  const toggleUse = useAction(async (shelf: BookShelf, done: () => void) => {
-    const [question, path] = isEnabled(shelf)
-      ? ['确定要停用吗？', paths.disable]
-      : ['确定要启用吗？', paths.enable]
-    if (!(await confirmed(question, path, shelf, '操作成功'))) return
-    done()
-    await load()
-  })
-
-  const remove = useAction(async (shelf: BookShelf, done: () => void) => {
-    if (!(await confirmed('确定要删除吗？', paths.delete, shelf, '删除成功'))) return
-    done()
+  function reload() {
     const before = shelves.value!.length
-    await browser.load((all) => {
+    return browser.load((all) => {
       if (all.length < before) Object.assign(place, placeAfterDeletion(place, before))
       return atPlace(all)
     })
+  }
+
+  const send = recordStep({
+    send: ({ shelfCode }: BookShelf, change: Change) =>
+      post(`/client/applet/bookShelf/${change}`, { shelfCode }),
+    read: reload,
+    isDone: (all, { shelfCode }, change) =>
+      changes[change].isDone(all.find((shelf) => shelf.shelfCode === shelfCode)),
+    done(_reply, _shelf, change) {
+      say(changes[change].done)
+      closeMenu()
+    },
   })
 
-  return { ...browser, place, expanded, load, choose, toggleFull, toggleUse, remove }
+  const change = useAction(async (shelf: BookShelf, change: Change) => {
+    if (await showModal({ title: '提示', content: changes[change].question })) await send(shelf, change)
+  })
+
+  return { ...browser, place, expanded, load, choose, toggleFull, change }
 }

@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef } from 'vue'
-import { latest } from '@/foundation/async/latest'
+import { computed, ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
+import { useRecord } from '@/foundation/async/useRecord'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { pictureIn } from '@/foundation/format/images'
 import { getBase64, postJson } from '@/foundation/request'
@@ -10,26 +11,44 @@ import { openLock } from '@/loans/shared/lock/openDoor'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import { onShow, onUnload, openPage, usePage } from '@/runtime/pages'
 import { readLock, useLockSignal } from '../../common/openLock'
-import { takenOnce } from '../../common/takenOnce'
 import { qrFailure } from '../../labels/qrPicture'
 import { bleAction, doorOpened } from './doorLock'
 import { codesIn, isCabinetLock } from './smartLocks'
 import { say } from '../../common/say'
 
-/** Each is offered in one `status`. */
-const lockActions = [
-  { path: 'enable', name: '启用', icon: 'i-tabler-player-play', status: 3, ask: '确定要启用该数据么' },
-  { path: 'disable', name: '停用', icon: 'i-tabler-player-pause', status: 1, ask: '确定要停用该数据么' },
-  { path: 'cleanWareHouseCode', name: '删除', icon: 'i-tabler-trash', status: 3, ask: '确定要删除该数据么' },
-] as const
+interface LockAction {
+  path: 'enable' | 'disable' | 'cleanWareHouseCode'
+  name: string
+  icon: string
+  /** In which it is offered. */
+  status: number
+  ask: string
+  isDone: (lock: BookSmartLock) => boolean
+}
+
+const lockActions: LockAction[] = [
+  {
+    ...{ path: 'enable', name: '启用', icon: 'i-tabler-player-play', status: 3, ask: '确定要启用该数据么' },
+    isDone: isEnabled,
+  },
+  {
+    ...{ path: 'disable', name: '停用', icon: 'i-tabler-player-pause', status: 1, ask: '确定要停用该数据么' },
+    isDone: ({ status }) => Number(status) === 3,
+  },
+  {
+    ...{ path: 'cleanWareHouseCode', name: '删除', icon: 'i-tabler-trash', status: 3 },
+    ask: '确定要删除该数据么',
+    isDone: (lock) => !lock.warehouseCode,
+  },
+]
 
 export function useLockDetail() {
   const { warehouseCode, id = '' } = usePage().query
   const leave = useLeaving()
   const signal = useLockSignal()
 
-  const lockForm = shallowRef<BookSmartLock>()
-  const failed = ref(false)
+  const { record: lockForm, failed, load } = useRecord(() => readLock(id))
+  onShow(load)
   /** The menu is open. */
   const coverUp = ref(false)
   /** The picture of the door's code, while it is shown. */
@@ -38,30 +57,25 @@ export function useLockDetail() {
     lockActions.filter(({ status }) => status === Number(lockForm.value?.status)),
   )
 
-  const newest = latest()
-  async function load() {
-    failed.value = false
-    const answer = await newest(readLock(id).then((lock) => ({ lock })))
-    if (answer?.lock) lockForm.value = answer.lock
-    else if (answer) failed.value = true
-  }
-  onShow(load)
-
   function editLock() {
     if (isEnabled(lockForm.value)) say('当前状态不可修改')
     else void openPage('/pagesmanagement/smartLock/lockAdd', { warehouseCode, id, workType: '1' })
   }
 
-  const change = takenOnce((path: string) => postJson(`/client/applet/bookSmartLock/${path}`, { id }))
+  const change = recordStep({
+    send: ({ path }: LockAction) => postJson(`/client/applet/bookSmartLock/${path}`, { id }),
+    read: load,
+    isDone: (lock, { isDone }) => isDone(lock),
+    done(_reply, { path }) {
+      say('操作成功')
+      coverUp.value = false
+      return path === 'cleanWareHouseCode' && leave()
+    },
+  })
 
-  const lockOptions = useAction(async ({ path, ask }: (typeof lockActions)[number]) => {
-    if (path === 'enable' && !codesIn(lockForm.value?.bookLattices).length) return say('请先关联格子')
-    if (!(await showModal({ title: '提示', content: ask }))) return
-    const taken = await change(path)
-    if (!taken) return
-    if (taken === 'taken') say('操作成功')
-    coverUp.value = false
-    await (path === 'cleanWareHouseCode' ? leave() : load())
+  const lockOptions = useAction(async (action: LockAction) => {
+    if (action.path === 'enable' && !codesIn(lockForm.value?.bookLattices).length) return say('请先关联格子')
+    if (await showModal({ title: '提示', content: action.ask })) await change(action)
   })
 
   const openDoor = useAction(async (lock: BookSmartLock) => {

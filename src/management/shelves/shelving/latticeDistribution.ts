@@ -1,10 +1,11 @@
 // The reservation of lattices for copies that come into a pavilion. `common/startShelving.ts` starts it.
 import type { Sparse } from '@/foundation/records/sparse'
-import { getData, postJson, success } from '@/foundation/request'
+import { getData, postJson, success, type Reply } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
+import { isShareIn } from '@/sharing/shared/bookShare'
 import { noLattice } from '../../common/bookShelf'
-import { keepLabelsDue } from '../../common/labelsDue'
-import { takenOnce } from '../../common/takenOnce'
+import { keeperShare } from '../../intake/keeperShare'
+import { findShelved } from '../keeperCopy'
 
 export type ReservedCopy = { id: string } & Sparse<{
   /** The reserved lattice; nothing when the server found none. */
@@ -28,7 +29,9 @@ export interface Place {
 export interface Reservation {
   /** Undefined after a failure. */
   read(): Promise<ReservedCopy[] | undefined>
-  finish: ReturnType<typeof takenOnce<[ReservedCopy[]]>>
+  finish(copies: ReservedCopy[]): Promise<Reply>
+  /** Reads whether the finish has been taken; undefined after a failure. The reserved copies themselves don't tell. */
+  isFinished(copies: ReservedCopy[]): Promise<boolean | undefined>
   /** Without `copies` when they could never be read. */
   release(copies?: ReservedCopy[]): unknown
 }
@@ -53,13 +56,20 @@ async function read(path: string, fields: object, warehouseCode: string) {
   return rowsOf(reply)?.filter(({ id }) => id)
 }
 
-const finishing = (fields: object) =>
-  takenOnce((copies: ReservedCopy[]) =>
-    postJson('/client/applet/bookItem/finishLatticeDistribution', {
-      ...fields,
-      latticeItemDistributionBeans: copies.map(({ id }) => ({ id })),
-    }),
-  )
+const finish = (fields: object, copies: ReservedCopy[]) =>
+  postJson('/client/applet/bookItem/finishLatticeDistribution', {
+    ...fields,
+    latticeItemDistributionBeans: copies.map(({ id }) => ({ id })),
+  })
+
+/** Asks for one after the other, up to the first that isn't on its shelf. */
+async function areAll(ids: string[], isShelved: (id: string) => Promise<boolean | undefined>) {
+  for (const id of ids) {
+    const answer = await isShelved(id)
+    if (!answer) return answer
+  }
+  return true
+}
 
 const release = (shareIds: string, copies: ReservedCopy[], beanOf: (copy: ReservedCopy) => object) =>
   postJson(
@@ -72,22 +82,28 @@ const release = (shareIds: string, copies: ReservedCopy[], beanOf: (copy: Reserv
     'wutip',
   )
 
-export function shareReservation(shareIds: string, warehouseCode: string): Reservation {
-  const finish = finishing({ shareIds })
-  return {
-    read: () => read('/client/applet/bookItem/queryBookWithOutPage', { shareIds }, warehouseCode),
-    async finish(copies) {
-      const shelved = await finish(copies)
-      if (shelved === 'taken') for (const id of idsIn(shareIds)) keepLabelsDue(id)
-      return shelved
-    },
-    release: (copies = []) => release(shareIds, copies, ({ latticeId }) => ({ latticeId })),
-  }
-}
+export const shareReservation = (shareIds: string, warehouseCode: string): Reservation => ({
+  read: () => read('/client/applet/bookItem/queryBookWithOutPage', { shareIds }, warehouseCode),
+  finish: (copies) => finish({ shareIds }, copies),
+  isFinished: () =>
+    areAll(idsIn(shareIds), async (id) => {
+      const share = await keeperShare(id)
+      return share && isShareIn(share, 'shared', 'ended')
+    }),
+  release: (copies = []) => release(shareIds, copies, ({ latticeId }) => ({ latticeId })),
+})
 
 export const returnReservation = (ids: string, orderIds: string, warehouseCode: string): Reservation => ({
   read: () => read('/client/applet/bookItem/queryBookByIdWithOutPage', { ids }, warehouseCode),
-  finish: finishing({ orderIds }),
+  finish: (copies) => finish({ orderIds }, copies),
+  isFinished: (copies) =>
+    areAll(
+      copies.map(({ id }) => id),
+      async (id) => {
+        const copy = await findShelved(warehouseCode, id)
+        return copy === undefined ? undefined : !!copy
+      },
+    ),
   // Only their ids tell the server which copies are meant, so they are named even when the list never came.
   release: (copies = idsIn(ids).map((id) => ({ id }))) =>
     release('', copies, ({ latticeId, id }) => ({ latticeId, id })),

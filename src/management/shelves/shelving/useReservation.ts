@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { givesUp, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
@@ -13,8 +14,11 @@ import {
   type ReservedCopy,
 } from './latticeDistribution'
 
-/** A reservation for as long as its page stands: its copies by lattice, moves, the finish, and the release. */
-export function useReservation(reservation: Reservation) {
+/**
+ * A reservation for as long as its page stands: its copies by lattice, moves, the finish, and the release. `finished` says
+ * that the copies are shelved, and leaves.
+ */
+export function useReservation(reservation: Reservation, finished: () => unknown) {
   const page = usePage()
   const copies = shallowRef<ReservedCopy[]>()
   const failed = ref(false)
@@ -69,13 +73,17 @@ export function useReservation(reservation: Reservation) {
   }
   const move = useAction((moved: ReservedCopy[], place: Place) => (writing = change(moved, place)))
 
-  /** Gives nothing while the copies still have to be shelved. */
-  async function finish() {
-    if (!copies.value) return
-    const finishing = reservation.finish(copies.value)
-    writing = finishing
-    return finishing
-  }
+  const sendFinish = recordStep({
+    send(all: ReservedCopy[]) {
+      const sent = reservation.finish(all)
+      writing = sent
+      return sent
+    },
+    read: reservation.isFinished,
+    isDone: (isFinished) => isFinished,
+    done: finished,
+  })
+  const finish = async () => copies.value && sendFinish(copies.value)
 
   // The books may stand on the shelves already, and the places are given up with the page. After a lost answer nobody
   // knows whether any still waits.
