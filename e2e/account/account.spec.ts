@@ -119,7 +119,9 @@ test('a refused phone-number import is not recorded; the settings are written ba
   await choose(app, () => app.tap('上传'), '名单.xlsx', Buffer.from(template))
   await app.sees('名单.xlsx', '重新上传')
   expect(server.db.organizeSettings.O008).toMatchObject({ ...before, verityFileName: '名单.xlsx' })
+  await app.loseAnswer('deleteOrganizeMobileVerifyRange')
   await app.tap('删除')
+  await expect(app.toast).toHaveText('删除成功')
   await app.sees('未导入文件')
 })
 

@@ -42,8 +42,10 @@ test('an edited address becomes the default, and another one is deleted', async 
   const rows = app.screen.getByRole('listitem')
   await expect(rows.first()).toContainText(/林先生.*默认/)
 
+  await app.loseAnswer('client/address/delete')
   await rows.last().getByText('删除').dispatchEvent('click')
   await expect(rows).toHaveCount(1)
+  await expect(app.toast).toBeHidden()
   expect(server.db.addresses.filter(({ userId }) => userId === 'U1001')).toMatchObject([
     { id: 'AD2', countyCode: '370102' },
   ])

@@ -177,7 +177,9 @@ test('a running activity shows its code, is ended, summarised, corrected and exp
 
   await app.tap('更多')
   await app.tap('结束活动')
+  await app.loseAnswer('activityWarehouse/endActivity')
   await app.tap('确认结束')
+  await expect(app.toast).toHaveText('结束活动成功')
   await app.sees('暂无活动')
   await app.screen.getByRole('tab', { name: '已结束' }).tap()
   await app.tap('仅看未总结')
@@ -212,6 +214,11 @@ test('a running activity shows its code, is ended, summarised, corrected and exp
   await app.tap('签到记录')
   await app.tap('修改签到记录')
   await app.screen.getByRole('switch', { name: '林嘉已签到' }).tap()
+  app.expectFault(/updateRegistrationStatus/)
+  await app.once('**/updateRegistrationStatus', (route) => route.abort())
+  await app.tap('保存')
+  await expect(app.toast).toHaveText('网络异常，请重试')
+  await expect(app.screen.getByRole('switch', { name: '林嘉已签到' })).toBeChecked()
   await app.tap('保存')
   await expect(app.toast).toHaveText('修改成功')
   await app.sees('已签到(4)')
@@ -238,4 +245,16 @@ test('a refused cancellation stays on the page, and nobody else manages an activ
   await expect(app.toast).toHaveText('您没有该活动的管理权限')
   await expect(sheet(app, '取消活动')).toBeHidden()
   await app.isAt(detail)
+})
+
+test('an activity that was deleted without an answer is not offered again', async ({ app, server }) => {
+  const { id, activityName } = server.db.activities.find((one) => one.id === showcaseId('ended'))!
+  await app.open(`${management}?warehouseCode=001`, { as: 'keeper' })
+  await app.tap(activityName)
+  for (const text of ['更多', '删除活动']) await app.tap(text)
+  await app.loseAnswer('activityWarehouse/delete')
+  await app.tap('确认删除')
+  await app.isAt(management)
+  await expect(card(app, activityName)).toHaveCount(0)
+  expect(server.db.activities.some((one) => one.id === id)).toBe(false)
 })

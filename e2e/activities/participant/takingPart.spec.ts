@@ -107,7 +107,9 @@ test('the next person waits, moves up when a place is given back, and confirms',
   await leaver.open(`${detail}?id=${activity.id}`, { as: rows[0]!.contactPhone })
   await leaver.tap('取消报名')
   await leaver.tap('位置太远。')
+  await leaver.loseAnswer('activityRegistration/cancelActivity')
   await press(leaver, '取消报名', '取消报名')
+  await expect(leaver.toast).toHaveText('取消报名成功')
   await leaver.sees('候补登记')
   expect(rows[0]).toMatchObject({ registrationStatus: 4, cancelReason: '位置太远。' })
 
@@ -116,6 +118,8 @@ test('the next person waits, moves up when a place is given back, and confirms',
   await expect(app.screen.getByRole('article').first()).toContainText('候补成功，请尽快确认，逾期作废')
   await app.tap(activity.activityName)
   await app.sees(/请在00:(29|30):\d\d内/)
+  // The place is hers, also when the phone doesn't hear of it.
+  await app.loseAnswer('activityRegistration/confirmWaitSuccess')
   await app.tap('确认出席')
   await expect(app.toast).toHaveText('确认出席成功')
   await app.sees('扫码签到')
@@ -153,6 +157,7 @@ test("only those with a place sign in by the organiser's code", async ({ app, an
   await scan(app, 'pagesmy/pages/deposit/selfhelp?scene=activeSignIn')
   await expect(app.toast).toHaveText('请扫描正确的签到码')
   await scan(app, code)
+  await app.loseAnswer('activityRegistration/signActivity')
   await app.tap('立即签到')
   await app.sees('签到成功')
   await app.tap('查看活动')

@@ -111,6 +111,7 @@ test('cash and points buy goods by courier at the price on the sheet', async ({ 
   await app.tap('查看物流详情')
   await app.sees('快递员已取件')
   await app.back()
+  await app.loseAnswer('orderProduct/userConfirmOrderBookArrive*')
   await button(app, '确认收货').tap()
   await app.tap('确定')
   await app.sees('商品已签收')
@@ -157,6 +158,7 @@ test('a payment is left, finished from the list and cancelled for the points', a
   await row.getByRole('button', { name: '去核销' }).tap()
   await app.tap('取消订单')
   await app.tap('无法到店取货。')
+  await app.loseAnswer('client/orderProduct/cancel')
   await button(app, '取消订单').tap()
   await app.isAt(list)
   await expect(row).toContainText('取消原因：无法到店取货。')
@@ -231,6 +233,21 @@ test('an order that lapsed under the open sheet is shown as cancelled, and not a
   await app.isAt(at('selfOrdering'))
   await app.sees('已取消', '订单金额')
   await expect(app.screen.getByText('实际支付')).toHaveCount(0)
+})
+
+test('an order that lapsed while WeChat was open is not called redeemed', async ({ app, server }) => {
+  await checkOut(app, server, [bag])
+  await button(app, '确认支付').tap()
+  await asks(app, '¥29.90')
+  await app.tap('余额支付')
+  await app.screen.getByRole('radio', { name: '微信支付' }).tap()
+  await app.tap('立即支付')
+  await expect.poll(() => server.db.trades.at(-1)?.amount).toBe(29.9)
+  server.timers.skip(Number(server.db.parameters.blSettlementLockDuration) * 60)
+  await app.page.getByRole('dialog').getByRole('button', { name: '确认支付' }).tap()
+  await app.sees('支付结果确认中')
+  await app.tap('查看订单')
+  await app.sees('已取消')
 })
 
 test('the address of a checkout that was given up is not that of the next one', async ({ app, server }) => {

@@ -42,6 +42,7 @@ test('a card is bought, given away, and the other person has it', async ({ app, 
   const row = app.screen.getByRole('article').filter({ hasText: card.id })
   await row.getByText('赠送').tap()
   await app.fill('多交天下学识友,尽读人间古今书。', '生日快乐')
+  await app.loseAnswer('cardGive/addGiveCard')
   await app.tap('选择好友')
   const link = await app.page.getByText(/checkDraw\?inviterShareBookNo=\d+&id=/).innerText()
   await app.tap('发送')
@@ -68,6 +69,7 @@ test('a cancelled gift comes back, and its link gives nothing', async ({ app, an
 
   await app.open(`${at('cardVoucher')}?navsindex=1`, { as: 'reader' })
   await app.screen.getByRole('tab', { name: '赠送' }).tap()
+  await app.loseAnswer('cardGive/cancel')
   await app.tap('取消赠送')
   await expect(app.toast).toHaveText('已取消赠送')
   await app.tap('未使用')
@@ -175,7 +177,9 @@ test('a bank transfer is asked for only after the server has heard of it', async
   await app.tap('更多')
   await app.tap('取消订单')
   await app.sees('确定取消订单?')
+  await app.loseAnswer('client/orderCard/cancel')
   await app.tap('确定')
+  await expect(app.toast).toHaveText('取消订单成功')
   await app.sees('已取消')
 })
 

@@ -19,6 +19,7 @@ test('a deposit is paid and comes back', async ({ app, server }) => {
   await app.tap('退押金')
   await app.tap('退至微信')
   await app.screen.getByRole('button', { name: '退押金' }).tap()
+  await app.loseAnswer('deposit/returnDepositByOrder*')
   await app.screen.getByRole('button', { name: '确定' }).tap()
   await app.sees('退押金结果', '50.00')
   await app.tap('返回押金首页')

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
-import { postJson, success } from '@/foundation/request'
+import { postJson } from '@/foundation/request'
 import { openPage } from '@/runtime/pages'
 import { activityApi, type ActivityOwner, type ActivityWarehouse } from '../shared/activity'
 
@@ -12,6 +13,7 @@ const confirmations = {
     cancelText: '取消',
     confirmText: '确认结束',
     done: '结束活动成功',
+    status: 4,
   },
   cancel: {
     title: '取消活动',
@@ -20,6 +22,7 @@ const confirmations = {
     cancelText: '不取消',
     confirmText: '确认取消活动',
     done: '取消活动成功',
+    status: 5,
   },
   delete: {
     title: '删除活动',
@@ -28,6 +31,7 @@ const confirmations = {
     cancelText: '取消',
     confirmText: '确认删除',
     done: '删除活动成功',
+    status: undefined,
   },
 }
 type Change = keyof typeof confirmations
@@ -42,14 +46,21 @@ export interface MenuEntry {
 export const openSummary = ({ id, activityName }: ActivityWarehouse) =>
   openPage('/pagesmanagement/activity/activeSummary', { id, activityName: activityName ?? '' })
 
-/**
- * The organiser's menu and its confirmation, for `<page-model v-bind="dialog">`. `after` gets the text of a success,
- * and nothing after a failure.
- */
+/** What `read` resolves with when the activity is gone. */
+export const gone: Pick<ActivityWarehouse, 'status'> = {}
+
+interface Host {
+  /** Shows the page anew, and resolves with the activity or `gone`; with nothing when neither is known. */
+  read: (id: string) => Promise<typeof gone | undefined>
+  /** Gets the text that says so. */
+  done: (text: string) => unknown
+}
+
+/** The organiser's menu and its confirmation, for `<page-model v-bind="dialog">`. */
 export function useOrganiserActions(
   owner: ActivityOwner,
   warehouseCode: string | undefined,
-  after: (done?: string) => unknown,
+  { read, done }: Host,
 ) {
   const moduleshow = ref(false)
   const asked = shallowRef<{ id: string; change: Change }>({ id: '', change: 'cancel' })
@@ -71,11 +82,19 @@ export function useOrganiserActions(
     ].filter((entry) => !!entry)
   }
 
+  const take = recordStep({
+    async send(id: string, change: Change) {
+      const reply = await postJson(`${activityApi(owner)}/${change}`, { id })
+      moduleshow.value = false
+      return reply
+    },
+    read,
+    isDone: ({ status }, _id, change) => (Number(status) || undefined) === confirmations[change].status,
+    done: (_reply, _id, change) => done(confirmations[change].done),
+  })
   const send = useAction(async () => {
-    const { id, change } = asked.value
-    const reply = await postJson(`${activityApi(owner)}/${change}`, { id })
+    await take(asked.value.id, asked.value.change)
     moduleshow.value = false
-    void after(success(reply) ? confirmations[change].done : undefined)
   })
 
   const dialog = computed(() => ({

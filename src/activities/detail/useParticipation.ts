@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import type { ModalContent } from '@/foundation/components/pageModal.vue'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
@@ -26,7 +27,7 @@ const questions: Record<'place' | 'wait', ModalContent> = {
 
 /** The viewer's ways into an activity and out of it, with the dialogs that they open. */
 export function useParticipation(
-  { activeInfo, own, getActiveDetail }: ActivityDetail,
+  { activeInfo, own, people, status, getActiveDetail }: ActivityDetail,
   openForm: () => unknown,
 ) {
   const showRegistered = ref(false)
@@ -72,21 +73,30 @@ export function useParticipation(
     void getActiveDetail()
   }
 
-  const cancelActivity = (cancelReason: string) =>
-    postJson('/client/activityRegistration/cancelActivity', { id: own.value?.id ?? '', cancelReason })
+  async function read() {
+    const isRead = (await getActiveDetail()) && people.value === 'read'
+    return isRead ? { registration: own.value, status: status.value } : undefined
+  }
+  type Standing = NonNullable<Awaited<ReturnType<typeof read>>>
 
-  /** Confirming and giving up exclude each other, and the buttons rest until the new state is shown. */
-  const change = useAction(async (request: () => ReturnType<typeof postJson>, done: string) => {
-    if (!requireLogin() || !success(await request())) return
-    showToast(done)
-    await getActiveDetail()
+  const cancelling = {
+    send: (cancelReason: string) =>
+      postJson('/client/activityRegistration/cancelActivity', { id: own.value?.id ?? '', cancelReason }),
+    read,
+    // The registrations for an activity that is over aren't listed either.
+    isDone: ({ registration, status: now }: Standing) => !registration && now < 4,
+  }
+  const leaveWaitList = recordStep({ ...cancelling, done: () => showToast('取消候补报名成功') })
+  const confirmPlace = recordStep({
+    send: () => postJson('/client/activityRegistration/confirmWaitSuccess', { id: own.value?.id }),
+    read,
+    isDone: ({ registration }) => Number(registration?.registrationStatus) === 1,
+    done: () => showToast('确认出席成功'),
   })
 
-  const signUpWaitSuccess = () =>
-    change(
-      () => postJson('/client/activityRegistration/confirmWaitSuccess', { id: own.value?.id }),
-      '确认出席成功',
-    )
+  /** Confirming and giving up exclude each other, and the buttons rest until the new state is shown. */
+  const change = useAction((step: () => Promise<boolean>) => requireLogin() && step())
+  const signUpWaitSuccess = () => change(confirmPlace)
 
   function askToGiveUp(what: keyof typeof questions) {
     if (!requireLogin()) return
@@ -96,7 +106,7 @@ export function useParticipation(
   }
 
   function modalBtn(button: -1 | 1) {
-    if (button === 1) void change(() => cancelActivity(''), '取消候补报名成功')
+    if (button === 1) void change(() => leaveWaitList(''))
   }
 
   function giveUpSignUp() {
@@ -121,6 +131,6 @@ export function useParticipation(
     askToGiveUp,
     modalBtn,
     giveUpSignUp,
-    cancelActivity,
+    cancelling,
   }
 }

@@ -63,11 +63,14 @@ export function useBenefit({ url, id }: Partial<Query>) {
     if (!outcome || gone) return
     if (outcome.error) {
       await refresh()
-      return gone || showToast(outcome.error.message)
+      if (gone) return
+      // Only the answer was lost.
+      if (!benefit.value?.monthlyClaimed) return showToast(outcome.error.message)
+    } else {
+      newestStatus.drop()
+      benefit.value = outcome.benefit
     }
-    newestStatus.drop()
-    benefit.value = outcome.benefit
-    successShow.value = !!outcome.benefit?.coupon
+    successShow.value = !!benefit.value?.coupon
   })
 
   async function invite() {

@@ -1,8 +1,9 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
 import { isSet, type Sparse } from '@/foundation/records/sparse'
-import { getData, success, type Rows } from '@/foundation/request'
+import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
@@ -71,14 +72,19 @@ export function useCouponCampaign(id: string | undefined, { older = false } = {}
     loading.value = false
   }
 
-  const receive = useAction(async () => {
-    if (!loggedIn()) return
-    const reply = await getData<Prize>('/client/activityPlan/receiveCouponByActivity', { id })
-    if (!success(reply)) return
-    const isCoupon = older || isSet(reply.data?.limitSmall)
-    prize.value = isCoupon ? { ...reply.data, status: 1 } : {}
-    if (!isCoupon) await readSubsidy()
+  const take = recordStep({
+    send: () => getData<Prize>('/client/activityPlan/receiveCouponByActivity', { id }),
+    // A success has brought the prize already.
+    read: async () => (prize.value || (await readJoinStatus()) ? { prize: prize.value } : undefined),
+    isDone: ({ prize: held }) => !!held,
+    async done(reply) {
+      if (!reply) return
+      const isCoupon = older || isSet(reply.data?.limitSmall)
+      prize.value = isCoupon ? { ...reply.data, status: 1 } : {}
+      if (!isCoupon) await readSubsidy()
+    },
   })
+  const receive = useAction(() => loggedIn() && take())
 
   const shareQuery = () => ({ from: 'share', id, inviterShareBookNo: ownShareBookNo() })
   const chatShare = () => ({ title: 'Pagora', path: addressOf(route as RoutePath, shareQuery()) })

@@ -139,6 +139,14 @@ test('the same with its picture uploaded again is another try, and may not pass 
   expect(send).toHaveBeenCalledOnce()
 })
 
+test('another request with an equal body is no other try', async () => {
+  open.pages = [{ route: 'feedback' } as Page]
+  await createdOnce<object, unknown>(async () => noReply)({ text: 'typed' })
+  open.pages = [{ route: 'excerpt' } as Page]
+  expect(await createdOnce<object, unknown>(async () => ok)({ text: 'typed' })).toEqual(ok)
+  expect(showModal).not.toHaveBeenCalled()
+})
+
 /** The first try still runs when its page is closed; the same is then sent from a new page, by a wrapper of its own. */
 describe('a page that is left before the answer', () => {
   test.each<{

@@ -90,7 +90,10 @@ export function createdOnce<Body, Made>(
     const page = topPage()
     const now = Date.now()
     const content = contentOf(body)
-    const isAgain = (sent: Sent) => sent.content === content && text !== noText && now - sent.at < soon
+    // Bodies of other requests may be equal.
+    const isSameRequest = ({ by, entry: from }: Sent) => by === accepted || from?.route === entry?.route
+    const isAgain = (sent: Sent) =>
+      isSameRequest(sent) && sent.content === content && text !== noText && now - sent.at < soon
     const earlier = unseen.find((it) => (it.by === accepted && it.entry === entry) || isAgain(it))
 
     function takeOver(reply: Reply<unknown>) {

@@ -3,8 +3,8 @@ import { notice, showToast } from '@/runtime/overlays'
 import { noReply, type Reply } from '../request'
 import { recordStep } from './recordStep'
 
-const stack = vi.hoisted(() => ({ top: 'order' }))
-vi.mock('@/runtime/pages', () => ({ topPage: () => stack.top }))
+const pages = vi.hoisted((): string[] => [])
+vi.mock('@/runtime/pages', () => ({ pageStack: pages, topPage: () => pages.at(-1) }))
 vi.mock('../request', async () => ({
   ...(await import('../request/reply')),
   inPassing: (work: () => unknown) => work(),
@@ -15,7 +15,7 @@ const refusal = { resultCode: '999999', resultDes: '当前订单不可取消' }
 const loggedOut = { resultCode: '999999', resultDes: '未登录' }
 type Record = 'open' | 'done' | undefined
 
-beforeEach(() => (stack.top = 'order'))
+beforeEach(() => void pages.splice(0, 9, 'list', 'order'))
 
 /** Each tap: the answer, what the record then tells, and what was asked, in order. The last toast is what stays. */
 test.each<{ name: string; taps: [Reply, Record, string][]; says: string }>([
@@ -83,14 +83,12 @@ test.each<{ name: string; taps: [Reply, Record, string][]; says: string }>([
   expect(notice.value?.text).toBe(says)
 })
 
-test('a page that the success has left is not read', async () => {
+test.each([
+  ['a page that the success has left is not read', () => pages.pop(), 0],
+  ['a page that another has covered meanwhile is read', () => pages.push('other'), 1],
+])('%s', async (_name, done, reads) => {
   const read = vi.fn()
-  const leave = recordStep({
-    send: async () => ok,
-    read,
-    isDone: () => false,
-    done: () => (stack.top = 'list'),
-  })
-  expect(await leave()).toBe(true)
-  expect(read).not.toHaveBeenCalled()
+  const step = recordStep({ send: async () => ok, read, isDone: () => false, done })
+  expect(await step()).toBe(true)
+  expect(read).toHaveBeenCalledTimes(reads)
 })

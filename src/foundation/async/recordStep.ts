@@ -1,5 +1,5 @@
 import { hideToast } from '@/runtime/overlays'
-import { topPage } from '@/runtime/pages'
+import { pageStack, topPage } from '@/runtime/pages'
 import { longToast } from '../longToast'
 import { inPassing, isLost, isRefused, needsLogin, success, type Reply } from '../request'
 
@@ -56,8 +56,8 @@ export function recordStep<Given extends unknown[], Shown, Data>({
     const agreed = success(reply)
     if (agreed) await done(reply, ...given)
     inDoubt = isLost(reply)
-    // A page that was left reads its record when it shows again.
-    if (topPage() !== page) return agreed
+    // One that is only covered is read: a list reads no row when it shows again.
+    if (page && !pageStack.includes(page)) return agreed
     // In passing: a reading that fails must not talk over what was said of the step.
     const taken = await inPassing(() => isTaken(given))
     inDoubt &&= !isRefused(reply)

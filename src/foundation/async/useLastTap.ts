@@ -1,4 +1,5 @@
 import { onBeforeUnmount, ref } from 'vue'
+import { asker, goOnFor } from '@/runtime/asker'
 
 /** Debounce: runs `work` once, `milliseconds` after the last call. `drop` and unmounting cancel it. */
 export function useLastTap(milliseconds: number, work: () => unknown) {
@@ -13,8 +14,10 @@ export function useLastTap(milliseconds: number, work: () => unknown) {
   function tap() {
     drop()
     waiting.value = true
+    const own = asker()
     timer = setTimeout(() => {
       waiting.value = false
+      goOnFor(own)
       void work()
     }, milliseconds)
   }

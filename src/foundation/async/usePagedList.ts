@@ -86,6 +86,7 @@ export function usePagedList<T extends object>(
   /**
    * Reads the rows again, as many pages as there were, so that who comes back stands where they were; the old rows stay
    * until then. `fromTop` reads the first page only, for a reader who is at the top; `clear` also removes the old rows.
+   * Resolves with the rows, unless they couldn't be read.
    */
   async function reload({ clear = false, fromTop = clear }: { clear?: boolean; fromTop?: boolean } = {}) {
     depth = fromTop ? 0 : Math.max(depth, next - 1)
@@ -94,6 +95,7 @@ export function usePagedList<T extends object>(
     if (clear) rows.value = []
     if (!rows.value.length) state.value = 'loading'
     await load(++run)
+    return state.value === 'failed' ? undefined : rows.value
   }
 
   /**

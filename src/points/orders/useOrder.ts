@@ -5,7 +5,13 @@ import { isLost, post, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import { onLoad, openPage, topPage, usePage } from '@/runtime/pages'
-import { orderProductDetail, orderProductItems, queryOrderItems, readItem } from '../shared/orderProduct'
+import {
+  orderProductDetail,
+  orderProductItems,
+  queryOrderItems,
+  readItem,
+  type OrderProduct,
+} from '../shared/orderProduct'
 import { checkOutAgain } from './orderLinks'
 import { usePayLater } from './usePayLater'
 
@@ -39,7 +45,11 @@ export function useOrder({ withFreight = false } = {}) {
   })
 
   const cancelDialog = ref(false)
-  const cancel = (cancelReason: string) => post('/client/orderProduct/cancel', { orderId, cancelReason })
+  const cancelling = {
+    send: (cancelReason: string) => post('/client/orderProduct/cancel', { orderId, cancelReason }),
+    read: load,
+    isDone: ({ orderStatus }: OrderProduct) => orderStatus === '4',
+  }
 
   const onRedeemAgain = useAction(async () => {
     const id = items.value?.[0]?.productId || order.value?.productId
@@ -59,7 +69,7 @@ export function useOrder({ withFreight = false } = {}) {
     again: { name: '再次兑换', primary: true, act: onRedeemAgain },
   }
 
-  return { orderId, order, items, failed, load, sheet, cancelDialog, cancel, buttons }
+  return { orderId, order, items, failed, load, sheet, cancelDialog, cancelling, buttons }
 }
 
 export type OrderPage = ReturnType<typeof useOrder>

@@ -4,6 +4,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { useRecord } from '@/foundation/async/useRecord'
 import { success, type Reply } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
+import { showModal } from '@/runtime/overlays'
 import { onShow, openPage, topPage, usePage } from '@/runtime/pages'
 
 interface PayOut<Account> {
@@ -47,13 +48,23 @@ export function usePayOut<Account>({ read, paidOut, request, from }: PayOut<Acco
     if (!account.value) return
     const { route, query } = page
     const name = [route, getStorage('userId'), query.type && getStorage('organizeId')].join()
+    const amount = typed.value
     const reply = await send(name)
     if (!success(reply)) return
-    typed.value = ''
     // The old figures must not serve a second application.
     account.value = undefined
-    if (topPage() === page)
-      await openPage('/pagesmy/pages/deposit/returnSuccess', { from, zoncount: reply.data })
+    const made = reply.data ?? amount
+    if (Number(made) !== Number(amount)) {
+      // An earlier one was found. Only the user knows whether this one is wanted as well.
+      void load()
+      return showModal({
+        title: '提示',
+        content: `上一次的¥${made}已申请成功。如需再申请¥${amount}，请重新提交。`,
+        showCancel: false,
+      })
+    }
+    typed.value = ''
+    if (topPage() === page) await openPage('/pagesmy/pages/deposit/returnSuccess', { from, zoncount: made })
   })
 
   return { account, failed, load, typed, apply }

@@ -1,4 +1,6 @@
 import type { DateText } from '@/foundation/format/dates'
+import { getData, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import type { Card } from '../../shared/card'
 
@@ -20,5 +22,17 @@ export interface CardGive extends Pick<Card, 'seriesName' | 'parValue' | 'endTim
 }
 
 export const giveStatus = { waiting: 1, received: 2, cancelled: 3 } as const
+
+export const isWaiting = ({ status }: Pick<CardGive, 'status'>) => Number(status) === giveStatus.waiting
+
+export const readGift = async (id?: string) =>
+  (await getData<CardGive>('/client/cardGive/detail', { id })).data ?? undefined
+
+/** The gifts of one card; nothing when they can't be read. */
+export async function giftsOf(cardId?: Card['id']) {
+  const fields = { cardId, pageNum: 1, pageSize: 10 }
+  const gifts = rowsOf(await getData<Rows<CardGive>>('/client/cardGive/query', fields))
+  return gifts?.filter((gift) => String(gift.cardId) === String(cardId))
+}
 
 export const usualMessage = '多交天下学识友,尽读人间古今书。'

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
-import { post, success } from '@/foundation/request'
+import { post } from '@/foundation/request'
 import { appShare } from '@/foundation/share/appShare'
 import { invitingPath } from '@/foundation/share/share'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
@@ -8,7 +9,7 @@ import { store } from '@/foundation/store'
 import { showToast } from '@/runtime/overlays'
 import { addressOf, onShareAppMessage } from '@/runtime/pages'
 import type { Card } from '../../shared/card'
-import { usualMessage } from './cardGive'
+import { giftsOf, isWaiting, usualMessage } from './cardGive'
 
 /** Gives a card away. The gift exists before it is shared, and stays until it is received or cancelled. */
 export function useGiveCard(given: () => unknown) {
@@ -22,17 +23,27 @@ export function useGiveCard(given: () => unknown) {
     showGift.value = true
   }
 
+  let id: string | undefined
+  const giveAway = recordStep({
+    async send(cardId: Card['id'] | undefined) {
+      const remark = tkinfotest.value.trim() || usualMessage
+      const reply = await post<{ id?: string }>('/client/cardGive/addGiveCard', { cardId, remark })
+      id = reply.data?.id
+      return reply
+    },
+    async read(cardId) {
+      given()
+      const gifts = await giftsOf(cardId)
+      id ??= gifts?.find(isWaiting)?.id
+      return gifts
+    },
+    isDone: () => !!id,
+    done: () => (showGift.value = false),
+  })
+
   /** The address at which the new gift is received. */
   async function addGift() {
-    if (!showGift.value) return
-    const reply = await post<{ id?: string }>('/client/cardGive/addGiveCard', {
-      cardId: giving.value?.id,
-      remark: tkinfotest.value.trim() || usualMessage,
-    })
-    if (!success(reply)) return
-    showGift.value = false
-    given()
-    const id = reply.data?.id
+    if (!showGift.value || !(await giveAway(giving.value?.id))) return
     if (!id) return showToast('分享失败', { duration: 2000 })
     return addressOf('pagesmy/pages/other/checkDraw', { inviterShareBookNo: ownShareBookNo(), id })
   }
