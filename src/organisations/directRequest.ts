@@ -1,6 +1,7 @@
 import {
   authorization,
   encodeFields,
+  missingLogin,
   needsLogin,
   noReply,
   parseReply,
@@ -17,15 +18,20 @@ interface Options {
   method?: 'GET' | 'POST'
   /** The message of a refusal that brings none. */
   failure?: string
-  /** The operators' API takes reads as forms and may answer with any 2xx status. */
+  /** The operators' API takes reads as forms and may answer with any 2xx status. Its pages are closed to visitors. */
   operator?: boolean
 }
 
 const operatorFailure = '请求失败，请重试'
 
-/** No answer came: what was to be changed may have been changed. Every other error is a refusal. */
-class LostAnswer extends Error {
-  override message = noReply.resultDes
+/** The answer is lost, or the login is missing. Every other error is a refusal. */
+class Unanswered extends Error {
+  constructor(
+    readonly reply: Reply<never>,
+    message = reply.resultDes,
+  ) {
+    super(message)
+  }
 }
 
 export const messageOf = (error: unknown) => (error instanceof Error && error.message) || operatorFailure
@@ -35,14 +41,14 @@ export const replyOf = <T>(request: Promise<T>): Promise<Reply<T>> =>
   request.then(
     (data) => ({ resultCode: '000000', data }),
     (error: unknown) =>
-      error instanceof LostAnswer ? noReply : { resultCode: '999999', resultDes: messageOf(error) },
+      error instanceof Unanswered ? error.reply : { resultCode: '999999', resultDes: messageOf(error) },
   )
 
-/** The error that the caller shows. Who has tapped and has to log in is led there. */
-export function refusalOf(reply: Reply | undefined, failure: string, own?: Asker) {
+/** The error that the caller shows. Who has to log in is led there: who has tapped, or opened a closed page. */
+export function refusalOf(reply: Reply | undefined, failure: string, own?: Asker, isClosed = false) {
   if (!needsLogin(reply)) return new Error(reply?.resultDes || failure)
-  tellRefusal(reply!, own)
-  return new Error('请登录后重试')
+  tellRefusal(reply!, own, isClosed ? 'postJson' : 'getData')
+  return new Unanswered(missingLogin, '请登录后重试')
 }
 
 /**
@@ -64,7 +70,7 @@ export async function directRequest<T>(
     headers: { ...authorization(), 'Content-Type': type },
     body: method === 'GET' ? undefined : JSON.stringify(fields),
   }).catch(() => {
-    throw new LostAnswer()
+    throw new Unanswered(noReply)
   })
   const reply = await response
     .text()
@@ -74,6 +80,6 @@ export async function directRequest<T>(
   goOnFor(own)
   if (answered && reply && success(reply)) return reply.data ?? undefined
   // A gateway's page doesn't tell what the server has done.
-  if (method === 'POST' && !reply?.resultCode && response.status !== 401) throw new LostAnswer()
-  throw refusalOf(reply, failure, own)
+  if (method === 'POST' && !reply?.resultCode && response.status !== 401) throw new Unanswered(noReply)
+  throw refusalOf(reply, failure, own, operator)
 }

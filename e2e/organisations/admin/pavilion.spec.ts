@@ -91,3 +91,14 @@ test('the super administrator adds and removes staff, and hands the pavilion ove
   await expect(button(app, '新增')).toBeHidden()
   expect(server.db.pavilionSupers['004']).toBe(newcomer.userId)
 })
+
+test('a lapsed login is asked for by the page of the staff, not by the home that only counts', async ({
+  app,
+  server,
+}) => {
+  const keeper = asKeeper(server.db, { warehouseCode: '004' })
+  await app.open(home, { ...keeper, storage: { ...keeper.storage, token: 'lapsed' } })
+  await app.settle()
+  await app.tap('书阁人员管理')
+  await app.isAt('pages/index/login')
+})

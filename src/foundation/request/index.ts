@@ -277,11 +277,17 @@ function react(kind: Kind, path: string, { resultCode: code, resultDes }: Reply,
   if (!isSilent) say(resultDes || (own.kind === 'page' ? '' : '操作失败，请稍后重试'))
 }
 
-/** What follows for the user when something else than a request function, a download for example, was refused. */
-export function tellRefusal(reply: Partial<Reply>, own: Asker = { kind: 'person', page: topPage() }) {
-  if (own.kind !== 'person') return
-  if (needsLogin(reply as Reply)) leadToLogin('getData', own)
-  else say(reply.resultDes || '请求失败，请稍后重试')
+/**
+ * What follows for the user when something else than a request function, a download for example, was refused. A missing
+ * login is treated as by `kind`.
+ */
+export function tellRefusal(
+  reply: Partial<Reply>,
+  own: Asker = { kind: 'person', page: topPage() },
+  kind: Kind = 'getData',
+) {
+  if (needsLogin(reply as Reply)) leadToLogin(kind, own)
+  else if (own.kind === 'person') say(reply.resultDes || '请求失败，请稍后重试')
 }
 
 async function requestBytes(kind: 'getliu' | 'getBase64', path: string, fields: Fields, flag?: Flag) {

@@ -4,6 +4,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { useCodeWait, useSmsCode } from '@/foundation/login/useSmsCode'
 import { showToast } from '@/runtime/overlays'
 import { emailDomains, type AccessSettings } from '../shared/warehouseAccess/warehouseAccess'
+import { useApplying } from './useApplying'
 
 /** The registration at a members-only pavilion or an organisation. What was typed stays for the next opening. */
 export function useJoinForm({ plainRemark = false } = {}) {
@@ -67,13 +68,12 @@ export function useJoinForm({ plainRemark = false } = {}) {
     if (settings.value.verifyFormatContext && !tkinfotest.value.trim()) return '请根据管理员要求填写备注'
   }
 
-  /** True when the application was accepted; otherwise the reason has been toasted. */
-  async function apply(): Promise<boolean> {
+  const send = useApplying()
+
+  /** `then` goes on once the application has arrived; otherwise the reason is toasted. */
+  function apply(then: () => unknown) {
     const fault = missing()
-    if (fault) {
-      showToast(fault)
-      return false
-    }
+    if (fault) return showToast(fault)
     const byEmail = dialog.value === 'email'
     const contact = byEmail ? email() : dialog.value === 'own' ? ownMobile.value : dataphone.value
     const note = settings.value.verifyFormatContext ? tkinfotest.value.trim() : ''
@@ -84,11 +84,10 @@ export function useJoinForm({ plainRemark = false } = {}) {
       const proof = byEmail
         ? { email: contact, emailVerifyCode: emailCode.value }
         : { phone: contact, phoneVerifyCode: phoneCode }
-      return success(await postJson('/client/userOrganize/applyJoin', { remark, organizeId, ...proof }))
+      return send({ remark, organizeId, ...proof }, then)
     }
     const proof = byEmail ? { email: contact, emailCode: emailCode.value } : { phone: contact, phoneCode }
-    const application = { remark, warehouseCode: warehouseCode.value, ...proof }
-    return success(await postJson('/client/warehouseAccess/apply', application))
+    return send({ remark, warehouseCode: warehouseCode.value, ...proof }, then)
   }
 
   return {

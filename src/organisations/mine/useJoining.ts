@@ -1,4 +1,5 @@
 import { ref, type Ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { queryUserHome } from '@/foundation/records/user'
@@ -8,19 +9,28 @@ import { getStorage, setStorage } from '@/phone/storage'
 import { openPanel, showModal, showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import JoinPanel from '../join/joinPanel.vue'
+import { useApplying } from '../join/useApplying'
 import { useJoinForm } from '../join/useJoinForm'
 import { querySetting } from '../manage/userOrganizeSetting'
 import type { Relation } from '../shared/userOrganize'
 import {
-  isWaiting,
   joinWay,
+  relationTo,
   type AccessSettings,
   type JoinWay,
   type WarehouseAccess,
 } from '../shared/warehouseAccess/warehouseAccess'
 
-/** Joining and quitting an organisation; with a `warehouseCode`, joining that pavilion under its own rules. */
-export function useJoining(organizeId: string, warehouseCode: string, relation: Ref<Relation | undefined>) {
+/**
+ * Joining and quitting an organisation; with a `warehouseCode`, joining that pavilion under its own rules. `mayStillQuit`
+ * reads the user's membership anew.
+ */
+export function useJoining(
+  organizeId: string,
+  warehouseCode: string,
+  relation: Ref<Relation | undefined>,
+  mayStillQuit: () => Promise<boolean | undefined>,
+) {
   const page = usePage()
   const leave = useLeaving()
   const form = useJoinForm()
@@ -32,7 +42,7 @@ export function useJoining(organizeId: string, warehouseCode: string, relation: 
     const reply = await getData<WarehouseAccess>(path, { warehouseCode }, 'organizeNo')
     if (!success(reply)) return
     const access = reply.data ?? {}
-    relation.value = access.canBorrow ? 'member' : isWaiting(access) ? 'waiting' : 'outside'
+    relation.value = relationTo(access)
     if (access.canBorrow) return
     settings.value = access.settings ?? {}
     const next = joinWay(access)
@@ -68,20 +78,25 @@ export function useJoining(organizeId: string, warehouseCode: string, relation: 
     await leave(800)
   }
 
-  const sendMessage = useAction(async (remark: string) => {
-    const reply = warehouseCode
-      ? await postJson('/client/warehouseAccess/apply', { remark, warehouseCode })
-      : await postJson('/client/userOrganize/applyJoin', { remark, organizeId })
-    if (!success(reply)) return
-    relation.value = 'waiting'
-    showToast('已申请')
-    await leave(800)
-  })
+  const apply = useApplying()
+  const sendMessage = useAction((remark: string) =>
+    apply(warehouseCode ? { remark, warehouseCode } : { remark, organizeId }, () => {
+      relation.value = 'waiting'
+      showToast('已申请')
+      return leave(800)
+    }),
+  )
 
-  const quit = useAction(async () => {
-    if (!(await showModal({ title: '退出组织', content: '退出组织后将无法享受组织内权益' }))) return
-    if (success(await postJson('/client/userOrganize/quitOrganize', { organizeId }))) await leave(500)
+  const sendQuit = recordStep({
+    send: () => postJson('/client/userOrganize/quitOrganize', { organizeId }),
+    read: mayStillQuit,
+    isDone: (mayQuit) => !mayQuit,
+    done: () => leave(500),
   })
+  const quit = useAction(
+    async () =>
+      (await showModal({ title: '退出组织', content: '退出组织后将无法享受组织内权益' })) && sendQuit(),
+  )
 
   return { settings, asksMessage, join, sendMessage, quit }
 }

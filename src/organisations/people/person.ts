@@ -35,6 +35,13 @@ export const isSuperAdmin = (person?: Person | null) => Number(person?.userLevel
 
 export const isAdmin = (person?: Person | null) => [1, 2].includes(Number(person?.userLevel))
 
+/** This user's row. */
+export const personIn = <Row extends Person>(people: readonly Row[], userId: Person['userId']) =>
+  people.find((person) => String(person.userId) === String(userId))
+
+export const areGone = (people: readonly Person[], userIds: readonly string[]) =>
+  !userIds.some((userId) => personIn(people, userId))
+
 /** "001, 002" as a list of codes, each once. */
 export const splitCodes = (codes: Person['warehouseCodes']) => [
   ...new Set(String(codes ?? '').match(/[^,\s]+/g)),

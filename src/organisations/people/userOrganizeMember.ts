@@ -1,10 +1,11 @@
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { usePagedList } from '@/foundation/async/usePagedList'
 import { wait } from '@/foundation/async/wait'
 import { getData, postJson, success, type Fields, type Reply, type Rows } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import type { Person } from './person'
+import { areGone, type Person } from './person'
 
 /** The user's own membership: an empty record for somebody who has none, undefined when it could not be read. */
 export async function queryLevel(organizeId: string): Promise<Person | undefined> {
@@ -19,18 +20,22 @@ export const queryMembers = (fields: Fields) =>
 export const useMembers = (ask: (page: Fields) => Promise<Reply<Rows<Person>>>) =>
   usePagedList((pageNum, pageSize) => ask({ pageNum, pageSize }), { key: ({ userId }) => userId })
 
-/** Posts a change and reports its success. */
-export async function operate(path: string, body: Fields) {
-  const done = success(await postJson(path, body))
-  if (done) showToast('操作成功')
-  return done
-}
-
-/** Takes the membership or the administrator's role from the given users. */
-export const useRemoval = (operation: 'removeByAdmin' | 'removeAdmin', then: () => unknown) =>
-  useAction(async (userIds: string[]) => {
-    const entries = userIds.map((userId) => ({ userId, organizeId: getStorage('organizeId') }))
-    if (!(await operate(`/client/userOrganizeMember/${operation}`, entries))) return
-    await wait(500)
-    await then()
-  })
+/** Takes the membership or the administrator's role from the given users. `read` shows who is left. */
+export const useRemoval = (
+  operation: 'removeByAdmin' | 'removeAdmin',
+  read: () => Promise<readonly Person[] | undefined>,
+) =>
+  useAction(
+    recordStep({
+      send(userIds: string[]) {
+        const entries = userIds.map((userId) => ({ userId, organizeId: getStorage('organizeId') }))
+        return postJson(`/client/userOrganizeMember/${operation}`, entries)
+      },
+      read,
+      isDone: areGone,
+      done() {
+        showToast('操作成功')
+        return wait(500)
+      },
+    }),
+  )

@@ -8,8 +8,10 @@ export async function queryJoinApplications() {
   return rowsOf(await getData<ApplyGroup[]>(path, { pageSize: 1, pageNum: 1 }))
 }
 
-export const countJoinApplications = async () =>
-  (await queryJoinApplications())?.flatMap((group) => group.userOrganizeJoinApplyList ?? []).length
+export const applicationsIn = (groups?: ApplyGroup[]) =>
+  groups?.flatMap((group) => group.userOrganizeJoinApplyList ?? [])
+
+export const countJoinApplications = async () => applicationsIn(await queryJoinApplications())?.length
 
 /** What a member wrote when joining. Without a note it is recorded with empty brackets: "13800000001（）". */
 export const joiningRemark = (remark?: string | null) => remark?.replace(/（）$/, '') ?? ''

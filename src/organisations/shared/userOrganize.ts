@@ -1,4 +1,5 @@
-import { getData, postJson, success } from '@/foundation/request'
+import { getData, postJson, success, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Sparse } from '@/foundation/records/sparse'
 
 /** A group of users that can own pavilions, share books as one sharer and keep a money account. */
@@ -41,6 +42,12 @@ const relations: Partial<Record<string, Relation>> = { 1: 'waiting', 2: 'member'
 
 /** Those who were rejected (3) may apply again like anybody else. */
 export const relationOf = (row?: Organize) => relations[String(row?.relationStatus)] ?? 'outside'
+
+/** What the user is to an organisation; undefined when it could not be read. */
+export async function queryRelation(id?: string | null) {
+  const rows = rowsOf(await getData<Rows<Organize>>('/client/userOrganize/query', { id }))
+  return rows && relationOf(rows[0])
+}
 
 /** Undefined when it could not be read. */
 export async function organizeDetail(id?: string) {

@@ -2,9 +2,10 @@ import { computed, ref } from 'vue'
 import type { Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
-import { isSuperAdmin, type Person } from '../../people/person'
+import { areGone, isSuperAdmin, personIn, type Person } from '../../people/person'
 import { useTicks } from '../../people/useTicks'
 import { useDirectList } from '../../useDirectList'
+import { directStep } from '../common/directStep'
 import { useChange } from '../common/useChange'
 import { useLoad } from '../common/useLoad'
 import { confirm, request } from '../organizeAdminClient'
@@ -52,29 +53,42 @@ export function useAdministrators(organizeId: string) {
     if (organizeId && (await organization.load())) await list.restart()
   }
 
-  const remove = () =>
-    change(async () => {
-      const people = ticked.checkedArr.value.map((userId) => ({ userId, organizeId }))
-      if (!(await confirm('确定删除选中的管理员？删除后这些成员将失去管理员权限。'))) return
-      await request('/applet/userOrganizeMember/removeAdmin', people, 'POST')
+  const sendRemoval = directStep({
+    send(userIds: string[]) {
+      const people = userIds.map((userId) => ({ userId, organizeId }))
+      return request('/applet/userOrganizeMember/removeAdmin', people, 'POST')
+    },
+    read: () => list.reload(),
+    isDone: areGone,
+    done() {
       showToast('删除成功')
       ticked.clear()
-      await list.restart()
+    },
+  })
+  const remove = () =>
+    change(async () => {
+      const userIds = ticked.checkedArr.value
+      if (await confirm('确定删除选中的管理员？删除后这些成员将失去管理员权限。')) await sendRemoval(userIds)
     })
+
+  const sendHandOver = directStep({
+    send: (userId: Person['userId']) =>
+      request('/applet/userOrganizeMember/transferSuperAdmin', { organizeId, userId }, 'POST'),
+    async read() {
+      if ((await list.reload()) && (await organization.load())) return list.rows.value
+    },
+    isDone: (people, userId) => isSuperAdmin(personIn(people, userId)),
+    done() {
+      showToast('移交成功')
+      setManaging(false)
+    },
+  })
 
   const handOver = () =>
     change(async () => {
       const [heir] = ticked.tickedRows()
-      if (!heir) return
-      if (!(await confirm(`确定将超级管理员移交给“${heir.userName ?? ''}”？移交后您将变为普通管理员。`)))
-        return
-      await request(
-        '/applet/userOrganizeMember/transferSuperAdmin',
-        { organizeId, userId: heir.userId },
-        'POST',
-      )
-      showToast('移交成功')
-      await load()
+      const question = `确定将超级管理员移交给“${heir?.userName ?? ''}”？移交后您将变为普通管理员。`
+      if (heir && (await confirm(question))) await sendHandOver(heir.userId)
     })
 
   return { organization, canManage, list, ticked, managing, busy, setManaging, load, remove, handOver }

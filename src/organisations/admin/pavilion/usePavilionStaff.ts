@@ -1,14 +1,22 @@
 import { computed, ref } from 'vue'
 import { loginBetween } from '@/foundation/login/loginBetween'
 import { showToast } from '@/runtime/overlays'
-import type { Person } from '../../people/person'
+import { areGone, isSuperAdmin, personIn, type Person } from '../../people/person'
 import { useTicks } from '../../people/useTicks'
 import { useDirectList } from '../../useDirectList'
+import { directStep } from '../common/directStep'
 import { useChange } from '../common/useChange'
 import { useLoad } from '../common/useLoad'
 import { confirm, warehouseAccess } from '../organizeAdminClient'
 
 type Staff = Person & { adminLevel?: string | number | null }
+
+interface Change {
+  operation: string
+  fields: object
+  isDone: (staff: Person[]) => boolean
+  text: string
+}
 
 export function usePavilionStaff(warehouseCode: string) {
   const adding = ref(false)
@@ -46,26 +54,45 @@ export function usePavilionStaff(warehouseCode: string) {
     return reload()
   }
 
-  async function send(operation: string, fields: object, done: string) {
-    await warehouseAccess.post(operation, { warehouseCode, ...fields })
-    showToast(done)
-    adding.value = false
-    await initialize()
-  }
+  const send = directStep({
+    send: ({ operation, fields }: Change) => warehouseAccess.post(operation, { warehouseCode, ...fields }),
+    async read() {
+      // Without its list the page keeps its buttons for the next try.
+      if ((await list.reload()) && (await access.load())) return people.value
+    },
+    isDone: (staff, { isDone }) => isDone(staff),
+    done(_reply, { text }) {
+      showToast(text)
+      adding.value = false
+      ticked.clear()
+    },
+  })
 
-  const add = ({ userId }: Person) => change(() => send('addAdmin', { userId }, '添加成功'))
+  const add = ({ userId }: Person) =>
+    change(() =>
+      send({
+        operation: 'addAdmin',
+        fields: { userId },
+        isDone: (staff) => !!personIn(staff, userId),
+        text: '添加成功',
+      }),
+    )
 
   const remove = () =>
     change(async () => {
       const userIds = ticked.checkedArr.value
-      if (await confirm('确定删除选中的人员？')) await send('removeAdmin', { userIds }, '删除成功')
+      const isDone = (staff: Person[]) => areGone(staff, userIds)
+      if (await confirm('确定删除选中的人员？'))
+        await send({ operation: 'removeAdmin', fields: { userIds }, isDone, text: '删除成功' })
     })
 
   const handOver = () =>
     change(async () => {
       const [heir] = ticked.tickedRows()
-      if (heir && (await confirm(`确定将当前书阁超级管理员移交给“${heir.userName ?? ''}”？`)))
-        await send('transferSuper', { userId: heir.userId }, '移交成功')
+      if (!heir || !(await confirm(`确定将当前书阁超级管理员移交给“${heir.userName ?? ''}”？`))) return
+      const { userId } = heir
+      const isDone = (staff: Person[]) => isSuperAdmin(personIn(staff, userId))
+      await send({ operation: 'transferSuper', fields: { userId }, isDone, text: '移交成功' })
     })
 
   return { access, canEdit, list, people, ticked, adding, busy, initialize, filter, add, remove, handOver }

@@ -47,6 +47,6 @@ test.each([
     const resultCode = sent.push(JSON.parse(body)) > accepted ? '999999' : '000000'
     return Response.json({ resultCode, resultDes: '无权审核' })
   })
-  expect(await decide(rows, false)).toBe(text)
+  expect((await decide(rows, false)).resultDes).toBe(text)
   expect(sent).toEqual(decisions.slice(0, accepted + 1))
 })

@@ -1,5 +1,6 @@
+import type { Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
-import { messageOf } from '../../directRequest'
+import { replyOf } from '../../directRequest'
 import type { ApplyGroup, Person } from '../../people/person'
 import type { AuditSummary } from '../../shared/warehouseAccess/warehouseAccessClient'
 import { request, warehouseAccess } from '../organizeAdminClient'
@@ -43,10 +44,10 @@ export function mergeGroups(
 }
 
 /**
- * Sends one decision for all organisations, then one for each pavilion, and stops at the first failure. Resolves with
- * the text that tells how it went.
+ * Sends one decision for all organisations, then one for each pavilion, and stops at the first failure, which it
+ * resolves with. The text tells how it went.
  */
-export async function decide(rows: Application[], approve: boolean) {
+export async function decide(rows: Application[], approve: boolean): Promise<Reply> {
   const ofOrganizations = rows.filter(({ auditType }) => auditType === 'organization')
   const ofPavilions = rows.filter(({ auditType }) => auditType === 'warehouse')
   let done = 0
@@ -67,8 +68,9 @@ export async function decide(rows: Application[], approve: boolean) {
       await warehouseAccess.post('review', { warehouseCode, applicationIds, approve, reason: '' })
       done += applicationIds.length
     }
-    return '审核成功'
+    return { resultCode: '000000', resultDes: '审核成功' }
   } catch (error) {
-    return (done ? `已处理${done}人，其余失败：` : '') + messageOf(error)
+    const reply = await replyOf(Promise.reject(error))
+    return done ? { ...reply, resultDes: `已处理${done}人，其余失败：${reply.resultDes}` } : reply
   }
 }

@@ -1,10 +1,11 @@
 import { computed } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
+import { useAction } from '@/foundation/async/useAction'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import type { ApplyGroup } from '../../people/person'
 import { auditSummary } from '../../shared/warehouseAccess/warehouseAccessClient'
 import { useDirectList } from '../../useDirectList'
-import { useChange } from '../common/useChange'
 import { useLoad } from '../common/useLoad'
 import { request, warehouseAccess } from '../organizeAdminClient'
 import { decide, mergeGroups, type Application } from './applications'
@@ -23,6 +24,7 @@ export function useJoinReview() {
   const groups = computed(() =>
     mergeGroups(organizations.data ?? [], pavilions.data, pavilions.data ? pending.rows.value : []),
   )
+  const applications = computed(() => groups.value.flatMap((group) => group.userOrganizeJoinApplyList))
   const warehouseError = computed(() => pavilions.error || (pavilions.data ? pending.error.value : ''))
   const loading = computed(() => organizations.loading || pavilions.loading || pending.busy.value)
   const hasMore = computed(() => !!pavilions.data && pending.state.value === 'more')
@@ -38,17 +40,26 @@ export function useJoinReview() {
     return Promise.all([organizations.load(), loadWarehouses()])
   }
 
-  const { change, busy } = useChange()
+  const send = recordStep({
+    async send(rows: Application[], approve: boolean) {
+      const reply = await decide(rows, approve)
+      showToast(reply.resultDes ?? '')
+      return reply
+    },
+    async read() {
+      const [, hasPavilions] = await Promise.all([organizations.load(), pavilions.load()])
+      if (hasPavilions) await pending.reload()
+      return organizations.error || warehouseError.value ? undefined : applications.value
+    },
+    isDone: (waiting, rows) => !waiting.some(({ auditKey }) => rows.some((row) => row.auditKey === auditKey)),
+    // Another administrator may have decided otherwise.
+    done: (reply) => reply || showToast('申请已处理'),
+  })
 
-  const review = ({ type, checkedArr }: { type: 1 | 2; checkedArr: string[] }) =>
-    change(async () => {
-      const rows = groups.value
-        .flatMap((group) => group.userOrganizeJoinApplyList)
-        .filter(({ auditKey }) => checkedArr.includes(auditKey))
-      if (!rows.length) return
-      showToast(await decide(rows, type === 1))
-      await reload()
-    })
+  const review = useAction(async ({ type, checkedArr }: { type: 1 | 2; checkedArr: string[] }) => {
+    const rows = applications.value.filter(({ auditKey }) => checkedArr.includes(auditKey))
+    if (rows.length) await send(rows, type === 1)
+  })
 
   return {
     groups,
@@ -56,7 +67,7 @@ export function useJoinReview() {
     warehouseError,
     loading,
     hasMore,
-    busy,
+    busy: review.busy,
     reload,
     loadWarehouses,
     loadMore,

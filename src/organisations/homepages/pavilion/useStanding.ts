@@ -1,10 +1,9 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
-import { getData, success, type Rows } from '@/foundation/request'
-import { rowsOf } from '@/foundation/request/rowsOf'
+import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { relationOf, type Organize } from '../../shared/userOrganize'
+import { queryRelation } from '../../shared/userOrganize'
 
 interface Standing {
   member: boolean
@@ -33,8 +32,8 @@ export function useStanding(pavilion: Readonly<Ref<Pavilion | undefined>>) {
     const reply = await getData<{ userLevel?: number | string }>(path, { organizeId: ownerId }, 'organizeNo')
     if (!success(reply)) return
     if (reply.data) return { member: true, level: Number(reply.data.userLevel) }
-    const rows = rowsOf(await getData<Rows<Organize>>('/client/userOrganize/query', { id: ownerId }))
-    return rows && { member: relationOf(rows[0]) === 'member' }
+    const relation = await queryRelation(ownerId)
+    return relation && { member: relation === 'member' }
   }
 
   async function ask(owned: Pavilion) {

@@ -1,32 +1,41 @@
 import { ref } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, postJson, type Rows } from '@/foundation/request'
+import { showToast } from '@/runtime/overlays'
 import type { Person } from '../person'
-import { operate } from '../userOrganizeMember'
 
 export const queryApplies = (organizeId: string | undefined, pageNum = 1) =>
   getData<Rows<Person>>('/client/userOrganizeApply/query', { organizeId, pageNum, pageSize: 10 })
 
-/** Reading applications and deciding the ticked ones. */
-export function useReview(clearTicks: () => void, reload: () => unknown) {
+/** Showing an application and deciding the ticked ones. `read` lists those that still wait. */
+export function useReview(read: () => Promise<readonly Person[] | undefined>) {
   const message = ref<Person>()
   const show = ref(false)
 
-  function read(application: Person) {
+  function open(application: Person) {
     message.value = application
     show.value = true
   }
 
-  const decide = useAction(async ({ type, checkedArr }: { type: 1 | 2; checkedArr: string[] }) => {
-    const decision = { ids: checkedArr.join(','), verify: type, rejectionReason: '' }
-    if (!(await operate('/client/userOrganizeApply/verify', decision))) return
-    clearTicks()
-    await wait(500)
-    await reload()
-  })
+  const decide = useAction(
+    recordStep({
+      send({ type, checkedArr }: { type: 1 | 2; checkedArr: string[] }) {
+        const decision = { ids: checkedArr.join(','), verify: type, rejectionReason: '' }
+        return postJson('/client/userOrganizeApply/verify', decision)
+      },
+      read,
+      isDone: (waiting, { checkedArr }) => !waiting.some(({ id }) => checkedArr.includes(String(id))),
+      done(reply) {
+        // Another administrator may have decided otherwise.
+        showToast(reply ? '操作成功' : '申请已处理')
+        return wait(500)
+      },
+    }),
+  )
 
-  return { message, show, read, decide }
+  return { message, show, open, decide }
 }
 
 export const noApplies = { icon: 'people', text1: '暂无成员申请~' }

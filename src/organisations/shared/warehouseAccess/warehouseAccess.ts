@@ -1,3 +1,5 @@
+import type { Relation } from '../userOrganize'
+
 type Code = string | number | null
 
 /** The rules by which readers join a members-only pavilion and borrow there. */
@@ -25,6 +27,12 @@ export interface WarehouseAccess {
 }
 
 export const isWaiting = ({ application }: WarehouseAccess) => String(application?.status) === '1'
+
+/** What the reader is to the pavilion. */
+export function relationTo(access: WarehouseAccess): Relation {
+  if (access.canBorrow) return 'member'
+  return isWaiting(access) ? 'waiting' : 'outside'
+}
 
 /** Days of a loan from a members-only pavilion: the smallest of its limits. */
 export function memberLoanDays({ initBorrowTime, maxBorrowTime, maxRenewDay }: AccessSettings) {
