@@ -1,14 +1,15 @@
 import { readFile } from 'node:fs/promises'
 import { financeOf } from '../../server/records/users'
 import { expect, test } from '../fixtures'
-import { says } from '../steps'
+import { hold, says } from '../steps'
 
 test('a reader buys the attachment of a note once', async ({ app, server }) => {
   const paidNote = server.db.bookNotes.find(({ paymentType }) => paymentType === 2)!
   const file = `${server.origin}/sso/image/download?imageId=${paidNote.fileId}`
   expect((await fetch(file)).status).toBe(403)
 
-  await app.open('pages/dev/gallery', { as: 'reader' })
+  await app.open('pages/index/index', { as: 'reader' })
+  await app.page.evaluate(() => (location.hash = '/pages/dev/gallery'))
   await app.tap('知识')
   const before = financeOf(server.db, 'U1001').remaining
   const former = `¥${paidNote.downloadAmount}.00`
@@ -25,8 +26,14 @@ test('a reader buys the attachment of a note once', async ({ app, server }) => {
 
   await app.tap(`${price} 下载`)
   const bought = app.page.waitForEvent('download')
+  const release = await hold(app, /orderNote\/payOrder/)
+  const sent = app.page.waitForRequest(/orderNote\/payOrder/)
   await app.tap('立即支付')
+  await sent
+  await app.back()
+  release()
   await expect(app.toast).toHaveText('购买成功')
+  await expect(app.screen.getByText('确认取消支付?')).toHaveCount(0)
   const download = await bought
   expect(download.suggestedFilename()).toBe(paidNote.fileName)
   expect((await readFile(await download.path())).subarray(0, 4).toString()).toBe('%PDF')

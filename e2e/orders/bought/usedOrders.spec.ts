@@ -139,7 +139,10 @@ test('a study order is paid, cancelled and received in the list', async ({ app, 
   await app.sees('微信支付')
   await expect(app.screen.getByText('余额支付')).toHaveCount(0)
   await inDialog(app, '立即支付').tap()
+  // No result page follows that would ask whether the money has arrived.
+  const asked = app.page.waitForRequest(/queryPayResult/)
   await app.tap('确认支付')
+  await asked
   await expect(row).toContainText('待发货')
 
   await row.getByRole('button', { name: '取消订单' }).tap()

@@ -49,7 +49,7 @@ export async function readStudyBalance() {
 }
 
 /** What a pay sheet shows, and how that is paid. */
-export interface StudyDebt extends Pick<Bill, 'key' | 'state'> {
+export interface StudyDebt extends Pick<Bill, 'key' | 'state' | 'waitForResult'> {
   shown: PaySheetContent
   request: (byBalance: boolean) => ReturnType<typeof postStudyPayment>
   paid: (byBalance: boolean, tradeNo?: string) => unknown
@@ -72,7 +72,7 @@ export function useStudyDebt<Given>(debtOf: (given: Given) => StudyDebt) {
   })
 
   function confirm() {
-    const { key, state, request, paid } = debt.value!
+    const { key, state, waitForResult, request, paid } = debt.value!
     const byBalance = method.value === 'balance' && isEnough()
     return pay({
       key,
@@ -80,6 +80,7 @@ export function useStudyDebt<Given>(debtOf: (given: Given) => StudyDebt) {
       sheet: visible,
       keepSheet: true,
       prepayOnly: true,
+      waitForResult,
       request: () => request(byBalance),
       state,
       paid: (tradeNo) => paid(byBalance && !tradeNo, tradeNo),
@@ -94,12 +95,16 @@ export function useStudyDebt<Given>(debtOf: (given: Given) => StudyDebt) {
 
 export type StudyPayment = Omit<ReturnType<typeof useStudyDebt>, 'open'>
 
-/** Pays an order in a personal study. */
-export const useStudyPayment = (paid: StudyDebt['paid']) =>
+/** Pays an order in a personal study. Where `paid` opens no result page, the payment has to `waitForResult`. */
+export const useStudyPayment = (
+  paid: StudyDebt['paid'],
+  { waitForResult }: Pick<Bill, 'waitForResult'> = {},
+) =>
   useStudyDebt(({ id, paidAmount, productAmount }: StudyBill) => ({
     key: `studyOrder:${id}`,
     shown: { amount: paidAmount, label: '商品金额', labelAmount: productAmount, short: 'hidden' },
     request: (byBalance) => payStudyOrder(id, byBalance),
     state: () => studyBillState(id),
+    waitForResult,
     paid,
   }))

@@ -20,10 +20,13 @@ const primary: RowAction[] = ['立即支付', '确认收货', '去评价', '查�
 export function useUsedActions(list: OrderList<UsedRow>) {
   const reload = () => list.reload()
   const secondPayment = useSecondPayment({ paid: reload, cancelled: reload, quiet: true })
-  const studyPayment = useStudyPayment(() => {
-    showToast('支付成功', { icon: 'success' })
-    void reload()
-  })
+  const studyPayment = useStudyPayment(
+    () => {
+      showToast('支付成功', { icon: 'success' })
+      void reload()
+    },
+    { waitForResult: true },
+  )
   /** The rows may be of any tab, so the order itself is asked how it stands. */
   async function readStatus(orderId: string) {
     const [status] = await Promise.all([readStudyStatus(orderId), reload()])

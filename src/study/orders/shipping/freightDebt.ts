@@ -32,5 +32,7 @@ export const freightDebt = (orderId: string, { prepay, amount, paid }: FreightBi
     return postStudyPayment(call, { orderId, prepay }, byBalance)
   },
   state: () => readState(orderId, prepay),
+  // After a prepayment the order itself is waited for.
+  waitForResult: !prepay,
   paid: (_, tradeNo) => paid(tradeNo),
 })
