@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
-import { postJson } from '@/foundation/request'
+import { isLost, postJson } from '@/foundation/request'
 import { openPage } from '@/runtime/pages'
 import { activityApi, type ActivityOwner, type ActivityWarehouse } from '../shared/activity'
 
@@ -31,7 +31,6 @@ const confirmations = {
     cancelText: '取消',
     confirmText: '确认删除',
     done: '删除活动成功',
-    status: undefined,
   },
 }
 type Change = keyof typeof confirmations
@@ -82,14 +81,20 @@ export function useOrganiserActions(
     ].filter((entry) => !!entry)
   }
 
+  let unanswered = false
   const take = recordStep({
     async send(id: string, change: Change) {
       const reply = await postJson(`${activityApi(owner)}/${change}`, { id })
+      unanswered = isLost(reply)
       moduleshow.value = false
       return reply
     },
     read,
-    isDone: ({ status }, _id, change) => (Number(status) || undefined) === confirmations[change].status,
+    // Who may not delete an activity may not read it either.
+    isDone: (activity, _id, change) =>
+      change === 'delete'
+        ? unanswered && activity === gone
+        : Number(activity.status) === confirmations[change].status,
     done: (_reply, _id, change) => done(confirmations[change].done),
   })
   const send = useAction(async () => {

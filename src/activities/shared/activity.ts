@@ -2,7 +2,7 @@ import { momentOf, time, type DateText } from '@/foundation/format/dates'
 import { fixed, type Amount } from '@/foundation/money'
 import { activityBlockList } from '@/foundation/records/activityBlocks'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getData, success } from '@/foundation/request'
+import { getData, success, type Reply } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 
 export const questionKeys = [
@@ -111,13 +111,14 @@ export type ActivityOwner = 'pavilion' | 'user'
 export const activityApi = (owner: ActivityOwner) =>
   owner === 'pavilion' ? '/client/applet/activityWarehouse' : '/client/activityWarehouse'
 
-async function read(path: string, id: string) {
-  const reply = await getData<ActivityWarehouse>(path, { id })
-  return success(reply) && reply.data ? { ...reply.data, id: reply.data.id ?? id } : undefined
-}
+export const activityIn = (reply: Reply<ActivityWarehouse>, id: string) =>
+  success(reply) && reply.data ? { ...reply.data, id: reply.data.id ?? id } : undefined
 
 /** The activity as participants see it; undefined when it can't be read. */
-export const readActivity = (id: string) => read('/client/activityWarehouse/detail', id)
+export const readActivity = async (id: string) =>
+  activityIn(await getData<ActivityWarehouse>('/client/activityWarehouse/detail', { id }), id)
 
 /** The activity as its organiser sees it, whoever owns it. */
-export const readOwnActivity = (id: string) => read('/client/applet/activityWarehouse/detail', id)
+export const askOwnActivity = (id: string) =>
+  getData<ActivityWarehouse>('/client/applet/activityWarehouse/detail', { id })
+export const readOwnActivity = async (id: string) => activityIn(await askOwnActivity(id), id)

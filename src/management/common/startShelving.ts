@@ -1,10 +1,10 @@
-import { recordStep } from '@/foundation/async/recordStep'
 import { isAnswered, post, postJson, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, type QueryInput } from '@/runtime/pages'
 import { shareReservation } from '../shelves/shelving/latticeDistribution'
 import { hasLattice } from './bookShelf'
+import { keeperStep } from './keeperStep'
 import { goUnlabelled, labelsDueOf } from './labelsDue'
 import { say } from './say'
 
@@ -36,8 +36,8 @@ interface Shares {
   reserved?: () => unknown
 }
 
-/** Books that hold lattices already can be shelved or released on the shelving page only, so it opens for them too. */
-const reserveShares = recordStep({
+/** Another keeper's reservation doesn't count: leaving the shelving page would release it. */
+const reserveShares = keeperStep({
   async send({ shareIds, warehouseCode }: Shares) {
     const check = await post('/client/applet/bookShare/onShelfCheck', { shareIds })
     return success(check) ? startLatticeDistribution({ shareIds }, warehouseCode) : check

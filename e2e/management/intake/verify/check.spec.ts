@@ -413,6 +413,7 @@ test("an order without children's books leaves the pavilion only when the server
   await press(app, '核验')
   await app.screen.getByRole('textbox', { name: '儿童图书本数' }).fill('0.5')
   await refuseOnce(app, 'client/bookShare/exchangeOrder')
+  await refuseOnce(app, /applet\/bookShare\/detail/)
   await app.tap('开始核验')
   await app.tap('确定')
   await app.sees('系统繁忙')

@@ -94,6 +94,17 @@ test('books whose taking got no answer are no longer offered', async ({ app, ser
   await app.sees('暂无数据~')
 })
 
+test('books that another courier has taken are not called taken', async ({ app, server }) => {
+  const loan = server.db.orderLoans.find(({ status }) => status === 29)!
+  await app.open(`${details}?warehouseCode=${loan.warehouseCode}`, asKeeper(server.db))
+  await openGroup(app, '北园大街书阁')
+  await tick(app, loan.id).tap()
+  server.db.transferOrders.find(({ orderId }) => orderId === loan.id)!.expressStatus = '2'
+  await app.tap('全部取走')
+  await app.sees('暂无数据~')
+  await expect(app.toast).not.toHaveText(/已取走/)
+})
+
 test("the couriers' lattice is opened by its lock", async ({ app, server }) => {
   await app.open(`${details}?warehouseCode=001`, asKeeper(server.db))
   await app.tap('送书')

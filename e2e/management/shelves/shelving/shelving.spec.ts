@@ -81,6 +81,18 @@ test('a labelled share is shelved, and a reader finds the book in its lattice', 
   await reader.sees(title.categoryName)
 })
 
+test('a share that another keeper has shelved is not shelved again', async ({ app, server }) => {
+  const share = shareIn(server, 8)
+  const card = 'pagesmanagement/shareVerification/sharebook'
+  await open(app, server, card, { rowId: share.id })
+  share.status = 9
+  for (const copy of share.qualifieds) copy.latticeId = '001-4-1FL'
+  await button(app, '上架').tap()
+  await expect(app.toast).toHaveText('当前状态不可上架')
+  await app.settle()
+  await app.isAt(card)
+})
+
 test('shelving that began in the to-do list ends on the home', async ({ app, server }) => {
   const share = shareIn(server, 8)
   await open(

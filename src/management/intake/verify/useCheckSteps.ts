@@ -7,7 +7,7 @@ import { longToast } from '@/foundation/longToast'
 import { goBack } from '@/foundation/navigation/back'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { dropsChanges, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
-import { post, postJson } from '@/foundation/request'
+import { isRefused, post, postJson } from '@/foundation/request'
 import { removeStorage } from '@/phone/storage'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
@@ -54,25 +54,35 @@ export function useCheckSteps(check: Check) {
   const explanation = reactive({ shown: false, remark: '' })
 
   /** With an explanation the rows go out as they stand, without positions. */
+  let refused = false
+  let reloading: unknown
   const handIn = recordStep({
-    send: (explained: boolean) =>
-      lists.write((changes) =>
+    async send(explained: boolean) {
+      const reply = await lists.write((changes) =>
         postJson('/client/applet/bookShare/checkCommit', {
           ...check.shareVerification(changes),
           ...(explained && changes),
           remark: explanation.remark,
         }),
-      ),
-    read: check.loadOrder,
+      )
+      refused = isRefused(reply)
+      return reply
+    },
+    // Another keeper may have handed in other books: what was entered here must not pass for them.
+    read: async () => (refused ? undefined : check.loadOrder()),
     isDone: (share) => isShareIn(share, 'checkCommitted') || hasPassedCheck(share),
     done(_reply, explained) {
       sayDone('提交成功')
       explanation.shown = false
-      return explained || lists.reload()
+      reloading = explained || lists.reload()
     },
   })
   const sendCommit = (explained: boolean) =>
-    lists.inTurn(async () => (await handIn(explained)) && check.printDue())
+    lists.inTurn(async () => {
+      if (!(await handIn(explained))) return
+      await reloading
+      await check.printDue()
+    })
 
   /** Labels that are still on their way out are waited for. */
   async function mayGoOn(step: string) {

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { usePagedList } from '@/foundation/async/usePagedList'
+import { loginBetween } from '@/foundation/login/loginBetween'
 import { getData, type Rows } from '@/foundation/request'
 import { onShow, scrollPageTo, usePage } from '@/runtime/pages'
 import { useSelection } from '@/foundation/async/useSelection'
@@ -55,10 +56,11 @@ export function useLoanOrders(warehouseCode: string) {
     return reload(isOther)
   }
 
+  const hasLoggedIn = loginBetween()
   onShow(() => {
     forgetCheck()
-    return reload()
+    return hasLoggedIn() ? list.reload() : reload()
   })
 
-  return { headTabIndex, statusId, side, tab, list, selection, folded, reload, showSide, showTab }
+  return { headTabIndex, statusId, side, tab, list, selection, folded, showSide, showTab }
 }

@@ -3,7 +3,7 @@ import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { givesUp, useLeavingGuard } from '@/foundation/navigation/useUnsaved'
 import type { Sparse } from '@/foundation/records/sparse'
-import { encodeFields, post, postJson } from '@/foundation/request'
+import { encodeFields, isLost, post, postJson } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import { openPage, topPage, usePage } from '@/runtime/pages'
@@ -24,7 +24,8 @@ export type RunItem = PickingItem & {
   orderType: PickingKind
   status: Decision
   reallocating?: boolean
-  /** The item as the server had it after the last search for another copy. */
+  /** The last search for another copy got no answer; what the server had then. */
+  unanswered?: boolean
   stored?: PickingItem
 }
 
@@ -69,13 +70,18 @@ export function usePickingRun() {
 
   /** A copy that was found unseen belongs to the item already: another search would pass over it. */
   const findOther = recordStep({
-    send: ({ id: orderItemId, warehouseId: warehouseCode, orderType }: RunItem) =>
-      post<Sparse<{ bookItemId: string; latticeId: string }>>(
+    async send(item: RunItem) {
+      const { id: orderItemId, warehouseId: warehouseCode, orderType } = item
+      const reply = await post<Sparse<{ bookItemId: string; latticeId: string }>>(
         `/client/applet/distribut/reDistribute?${encodeFields({ orderItemId, warehouseCode, orderType })}`,
-      ),
+      )
+      item.unanswered = isLost(reply)
+      return reply
+    },
     async read(item: RunItem) {
+      if (!item.unanswered) return item
       const rows = rowsOf(await queryUnDistribut([item.disOrderId ?? ''], item.orderType))
-      return (item.stored = rows?.find(({ id }) => id === item.id))
+      return rows && (item.stored = rows.find(({ id }) => id === item.id) ?? item)
     },
     isDone: ({ bookItemId }, item) => !!bookItemId && bookItemId !== item.bookItemId,
     done(reply, item) {
@@ -110,7 +116,8 @@ export function usePickingRun() {
           orderType: item.orderType,
         })),
       }),
-    read: async () => rowsOf(await queryPickingOrders({ ids: orders.join(',') })),
+    // The result page reads it after a success.
+    read: async () => (finished.value ? [] : rowsOf(await queryPickingOrders({ ids: orders.join(',') }))),
     isDone: (read) => orders.every((id) => read.some((order) => String(order.id) === id && isPicked(order))),
     done() {
       finished.value = true

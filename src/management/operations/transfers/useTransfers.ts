@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { orZero } from '@/foundation/money'
-import { getData, post, type Reply } from '@/foundation/request'
+import { getData, isLost, post, type Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { showModal } from '@/runtime/overlays'
 import { useAnswer } from '../../common/useAnswer'
@@ -24,10 +24,14 @@ export function useTransfers(warehouseCode: string) {
     getData<DeliverList>('/client/applet/bookWarehouse/queryWarehouseArriveList', { warehouseCode }),
   )
 
+  /** By the names of their pavilions, so that they stay unfolded when the list is read again. */
+  const unfolded = reactive(new Set<string | null | undefined>())
   const groups = computed(() =>
-    rowsIn(take.data.value).map((group) =>
-      reactive({ to: group.bookWarehouseInfoAndNumBean, orders: rowsIn(group.takeBookBean), isopen: false }),
-    ),
+    rowsIn(take.data.value).map(({ bookWarehouseInfoAndNumBean: to, takeBookBean }) => ({
+      to,
+      orders: rowsIn(takeBookBean),
+      isopen: unfolded.has(to?.warehouse),
+    })),
   )
   const deliveries = computed(() => rowsIn(deliver.data.value?.operateExpressTransOrders))
   const takeCount = computed(() => groups.value.reduce((sum, { to }) => sum + orZero(to?.orderNum), 0))
@@ -50,8 +54,8 @@ export function useTransfers(warehouseCode: string) {
 
   const load = () => Promise.all([loadPlace(), take.load(), deliver.load()])
 
-  function toggleGroup(group: { isopen: boolean }) {
-    group.isopen = !group.isopen
+  function toggleGroup({ to }: { to?: TakeGroup['bookWarehouseInfoAndNumBean'] }) {
+    if (!unfolded.delete(to?.warehouse)) unfolded.add(to?.warehouse)
     bubble.value = false
   }
 
@@ -71,10 +75,16 @@ export function useTransfers(warehouseCode: string) {
     done: string
   }
 
+  let unanswered = false
   const move = recordStep({
-    send: ({ send }: Action, ids: string[]) => send(ids.join(',')),
+    async send({ send }: Action, ids: string[]) {
+      const reply = await send(ids.join(','))
+      unanswered = isLost(reply)
+      return reply
+    },
     read: async ({ load, rows }: Action) => ((await load()) === undefined ? undefined : rows.value),
-    isDone: (rows, _action, ids) => !rows.some(({ id }) => ids.includes(id)),
+    // After a refusal another courier has them.
+    isDone: (rows, _action, ids) => unanswered && !rows.some(({ id }) => ids.includes(id)),
     done(_reply, { selection, done }) {
       selection.clear()
       say(done)

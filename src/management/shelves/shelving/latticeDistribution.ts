@@ -96,7 +96,8 @@ export const shareReservation = (shareIds: string, warehouseCode: string): Reser
 export const returnReservation = (ids: string, orderIds: string, warehouseCode: string): Reservation => ({
   read: () => read('/client/applet/bookItem/queryBookByIdWithOutPage', { ids }, warehouseCode),
   finish: (copies) => finish({ orderIds }, copies),
-  isFinished: (copies) =>
+  isFinished: async (copies) =>
+    copies.length > 0 &&
     areAll(
       copies.map(({ id }) => id),
       async (id) => {

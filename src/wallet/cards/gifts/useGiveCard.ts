@@ -33,8 +33,10 @@ export function useGiveCard(given: () => unknown) {
     },
     async read(cardId) {
       given()
+      // A success has told it already.
+      if (id) return []
       const gifts = await giftsOf(cardId)
-      id ??= gifts?.find(isWaiting)?.id
+      id = gifts?.find(isWaiting)?.id
       return gifts
     },
     isDone: () => !!id,
