@@ -50,7 +50,10 @@ const checkouts = [
     path: 'orderSecond/add',
     button: '支付',
     orders: ({ orderSeconds }: Db) => orderSeconds.length,
-    goods: (db: Db) => usedCopies(db, shelve(db, '红楼梦', '001', 1)),
+    goods: (db: Db) => ({
+      ...usedCopies(db, shelve(db, '红楼梦', '001', 1)),
+      address: db.addresses.find(({ userId }) => userId === reader),
+    }),
     choose: takeCard,
   },
   {
@@ -160,17 +163,21 @@ for (const checkout of checkouts)
     expect(checkout.orders(server.db)).toBe(before + 1)
   })
 
-for (const [held, name, button] of [
-  ['coupon', 'a loan', '提交订单'],
-  ['last piece', 'goods of the mall', '重新计算费用'],
+for (const [name, held, ...steps] of [
+  ['a loan', 'coupon', '提交订单'],
+  ['goods of the mall', 'last piece', '重新计算费用'],
+  // The order's own page pays it.
+  ['a study’s goods', 'last piece', '重新加载', '立即支付', '余额支付'],
 ] as const)
-  test(`after a restart the order that holds the ${held} is found, and paid`, async ({ app, server }) => {
+  test(`after a restart the order of ${name} that holds the ${held} is found, and paid`, async ({
+    app,
+    server,
+  }) => {
     const checkout = checkouts.find((one) => one.name === name)!
     const before = checkout.orders(server.db)
     const sum = await loseOrder(app, server, checkout)
     await app.page.reload()
-    await app.tap(button)
-    await app.tap('立即支付')
+    for (const step of [...steps, '立即支付']) await app.tap(step)
     await expect.poll(() => spent(server)).toBe(sum)
     expect(checkout.orders(server.db)).toBe(before + 1)
   })
@@ -192,4 +199,15 @@ test('who chooses something else after a lost answer hears of the first order, a
   await app.tap('立即支付')
   await expect.poll(() => spent(server)).toBe(sum)
   expect(newBooks.orders(server.db)).toBe(before + 1)
+})
+
+test('a restart forgets that the courier was chosen, and not that the last copy has been ordered', async ({
+  app,
+  server,
+}) => {
+  const used = checkouts.find(({ path }) => path === 'orderSecond/add')!
+  await loseOrder(app, server, { ...used, choose: (app) => app.tap('快递') })
+  await app.page.reload()
+  await app.tap('重新计算费用')
+  await app.sees(/上一次的订单已经提交，可在二手订单中查看/)
 })

@@ -7,8 +7,13 @@ import type { Found } from './lostOrder'
 
 /** What a checkout answers on the way from its button to the payment. `Trace` is kept as JSON. */
 interface Checkout<Order extends object, Trace> {
-  /** All that tells its order from another, but for the vouchers: a lost order holds them, so they can't be chosen again. */
+  /** What is bought, as a restart leaves it: by this an earlier try is known again. */
   goods: () => unknown
+  /**
+   * All that tells its order from another, but for the vouchers: a lost order holds them, so they can't be chosen again.
+   * Nothing where the page has no choices to show.
+   */
+  terms: () => unknown
   /** By what `find` knows the order. */
   trace: () => Trace
   /** Looks for an order whose answer was lost; nothing when the server can't be reached. */
@@ -32,6 +37,7 @@ interface Checkout<Order extends object, Trace> {
 /** An order that was sent and not answered yet. */
 export interface SentOrder {
   goods: string
+  terms?: string
   trace: unknown
   at: number
 }
@@ -62,6 +68,7 @@ export function useOrderRun<Order extends object, Trace>(checkout: Checkout<Orde
   const page = usePage()
   const onTop = () => topPage() === page
   const goodsNow = () => JSON.stringify([checkout.list.page, checkout.goods()])
+  const termsNow = () => JSON.stringify(checkout.terms()) as string | undefined
   const find = ({ trace }: SentOrder) => checkout.find(trace as Trace)
   let isFound = false
 
@@ -86,12 +93,13 @@ export function useOrderRun<Order extends object, Trace>(checkout: Checkout<Orde
       return false
     }
     const isMade = typeof found === 'object'
-    if (isMade && earlier.goods === goods) take(found)
+    const isSame = earlier.goods === goods && [earlier.terms, undefined].includes(termsNow())
+    if (isMade && isSame) take(found)
     else if (found !== 'none') {
       hideToast()
       const content = isMade
         ? `上一次的订单已经提交，可在${checkout.list.name}中查看。现在的选择与它不同，再次提交会多出一份订单。`
-        : '上一次的订单可能已经提交，再次提交可能会重复下单。'
+        : `上一次的订单可能已经提交，请先在${checkout.list.name}中查看。再次提交可能会重复下单。`
       if (!(await showModal({ title: '提示', content, confirmText: '仍要提交' }))) return false
     }
     forget(earlier)
@@ -116,7 +124,12 @@ export function useOrderRun<Order extends object, Trace>(checkout: Checkout<Orde
   }
 
   async function make() {
-    const sent: SentOrder = { goods: goodsNow(), trace: checkout.trace(), at: Date.now() }
+    const sent: SentOrder = {
+      goods: goodsNow(),
+      terms: termsNow(),
+      trace: checkout.trace(),
+      at: Date.now(),
+    }
     forget(sent)
     setStorage('sentOrders', [...sentOrders(), sent])
     sentFrom.set(page, sent.goods)

@@ -31,7 +31,8 @@ export function useOrder(
   const shareBeanFlag = () => checkout.deductShareBeanUseMode === 'max'
 
   const run = useOrderRun({
-    goods: () => [orderLoanItems(checkout.groups), checkout.day],
+    goods: () => orderLoanItems(checkout.groups),
+    terms: () => checkout.day,
     trace: () => ({ groups: checkout.groups, day: checkout.day }),
     find: ({ groups, day }) => findLostOrder(groups, day),
     list: { name: '借阅订单', page: '/pagesmy/pages/other/borrowedList' },

@@ -93,8 +93,9 @@ export function usePlaceOrder(checkout: Checkout) {
   const { settlementPayShow } = payment
 
   const run = useOrderRun({
+    goods: () => checkout.lines.value.map(({ productId }) => productId),
     // With or without points it is the same order.
-    goods: () => ({ ...checkout.orderBody(), isPointsExchange: 0 }),
+    terms: () => ({ ...checkout.orderBody(), isPointsExchange: 0 }),
     trace: checkout.orderBody,
     async find(sent) {
       const found = await findLostOrder(sent)

@@ -5,12 +5,12 @@ import { isNewSum } from '@/foundation/pay/newSum'
 import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill } from '@/foundation/pay/usePayment'
-import { isLost, isRefused, postJson, success } from '@/foundation/request'
+import { isAnswered, isLost, isRefused, postJson, success } from '@/foundation/request'
 import { positive } from '@/payment/feeCalculateDetail'
 import type { Found, MadeOrder } from '@/payment/lostOrder'
 import { useOrderRun } from '@/payment/useOrderRun'
 import { setStorage } from '@/phone/storage'
-import { showToast } from '@/runtime/overlays'
+import { hideToast, showToast } from '@/runtime/overlays'
 import type { Choices } from './choices'
 import type { OrderKind } from './orderKinds'
 import { dueOf, type PurchaseFee } from './purchaseFee'
@@ -20,7 +20,8 @@ export type Ending = { how: 'paid'; tradeNo?: string } | { how: 'unpaid' | 'clos
 
 export interface Ordering<Books> {
   kind: OrderKind
-  orderBody: () => object
+  /** Used copies stand in `orderLoanItems`, new books in `itemFees`. */
+  orderBody: () => { orderLoanItems?: unknown; itemFees?: unknown }
   /** How many orders the checkout makes at once; by default one. */
   orderNum?: () => number
   /** What is bought, by which a lost order is known. */
@@ -50,7 +51,11 @@ export function usePurchaseOrder<Books>(terms: Ordering<Books> & Checks) {
   const orderDetail = shallowRef<PricedOrder>()
 
   const run = useOrderRun({
-    goods: () => ({ ...terms.orderBody(), couponId: 0, transportCouponId: 0, cardIds: 0 }),
+    goods() {
+      const { orderLoanItems, itemFees } = terms.orderBody()
+      return orderLoanItems ?? itemFees
+    },
+    terms: () => ({ ...terms.orderBody(), couponId: 0, transportCouponId: 0, cardIds: 0 }),
     trace: () => ({ books: terms.books(), choices, fee: fee.value! }),
     async find(sent) {
       const found = await terms.findLostOrder(sent.books, sent.choices, sent.fee)
@@ -97,8 +102,10 @@ export function usePurchaseOrder<Books>(terms: Ordering<Books> & Checks) {
   async function compare(order: PricedOrder) {
     const shown = fee.value && dueOf(fee.value)
     const reply = order.orderNum === 1 ? await kind.ownFee?.(order.orderId) : undefined
-    if (reply && !success(reply)) return undefined
-    const totalPay = reply?.data?.totalPay ?? order.fee.totalPay
+    if (reply && !isAnswered(reply)) return undefined
+    // An order that can't be priced can still be paid, at the sum of the checkout.
+    if (isRefused(reply)) hideToast()
+    const totalPay = (success(reply) ? reply.data?.totalPay : undefined) ?? order.fee.totalPay
     fee.value = { ...order.fee, totalPay }
     return isNewSum(shown, dueOf(fee.value)) ? 'changed' : 'same'
   }

@@ -39,6 +39,7 @@ export function useCheckout() {
 
   const payload = () => orderPayload(products.value, mode.value, remark.value, address.value)
   const ordering = useOrdering({
+    goods: goods.wanted,
     payload,
     shown: () => ({ mode: mode.value, price: sums.value.priceText }),
     isPriceSeen,
@@ -98,6 +99,13 @@ export function useCheckout() {
     ordering.paymentVisible.value = true
   })
 
+  const retry = useAction(async () => {
+    // An order whose answer was lost may hold the last piece.
+    if (!(await ordering.clearUp())) return
+    if (ordering.isOrdered()) ordering.closePayment()
+    else await goods.reloadProducts()
+  })
+
   onLoad(async (query) => {
     if (!requireStudyLogin()) return
     void goods.start(query)
@@ -123,6 +131,7 @@ export function useCheckout() {
     remark,
     balance,
     sums,
+    retry,
     openPayment,
     opening: openPayment.busy,
   })

@@ -4,7 +4,7 @@ import { getData, success } from '@/foundation/request'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { onUnload, topPage, type Query } from '@/runtime/pages'
 import type { Listing } from '@/shell/cards/studyListing'
-import { checkedProduct, productOfListing, type CheckoutProduct } from './checkoutProduct'
+import { checkedProduct, piecesOf, productOfListing, type CheckoutProduct } from './checkoutProduct'
 
 function handedOver({ id, basket }: Partial<Query>): CheckoutProduct[] {
   const one = getStorage('personalStudyCheckoutProduct')
@@ -49,5 +49,8 @@ export function useCheckoutProducts(ready: () => unknown) {
     removeStorage('personalStudyCheckoutProducts')
   })
 
-  return { products, loadError, loading: reloadProducts.busy, reloadProducts, start }
+  /** What was handed over, known also when it can't be shown. */
+  const wanted = () => listingIds.map((id, place) => [id, piecesOf(checkoutSource[place] ?? {})])
+
+  return { products, loadError, loading: reloadProducts.busy, reloadProducts, start, wanted }
 }

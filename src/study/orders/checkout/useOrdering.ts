@@ -13,6 +13,7 @@ import type { Mode, OrderPayload } from './checkoutProduct'
 import { findLostOrders } from './lostOrders'
 
 interface Host {
+  goods: () => unknown
   payload: () => OrderPayload
   /** What the page shows, also for the result page. From the creation on that is what the orders themselves cost. */
   shown: () => { mode: Mode; price: string }
@@ -21,7 +22,7 @@ interface Host {
 }
 
 /** Makes the orders once and pays them one after another. Once they exist, every way out leads to them. */
-export function useOrdering({ payload, shown, isPriceSeen }: Host) {
+export function useOrdering({ goods, payload, shown, isPriceSeen }: Host) {
   const { pay } = usePayment()
   const paymentVisible = ref(false)
   const payType = ref<'balance' | 'wechat'>('balance')
@@ -34,7 +35,8 @@ export function useOrdering({ payload, shown, isPriceSeen }: Host) {
   let tapped = ''
 
   const run = useOrderRun({
-    goods: payload,
+    goods,
+    terms: () => (payload().items.length ? payload() : undefined),
     trace: payload,
     find: findLostOrders,
     list: { name: '我的订单', page: '/pagesmy/pages/other/attention?tab=pay' },
