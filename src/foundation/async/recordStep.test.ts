@@ -84,11 +84,20 @@ test.each<{ name: string; taps: [Reply, Record, string][]; says: string }>([
 })
 
 test.each([
-  ['a page that the success has left is not read', () => pages.pop(), 0],
-  ['a page that another has covered meanwhile is read', () => pages.push('other'), 1],
-])('%s', async (_name, done, reads) => {
-  const read = vi.fn()
-  const step = recordStep({ send: async () => ok, read, isDone: () => false, done })
+  ['nothing is read for a page that has gone', ok, () => pages.pop(), 'done'],
+  ['a page that is covered shows the step when it comes back', ok, () => pages.push('other'), 'done read'],
+  ['who has left hears what became of a lost step', noReply, () => pages.pop(), 'read done'],
+])('%s', async (_name, reply, leave, order) => {
+  const asked: string[] = []
+  const step = recordStep({
+    async send() {
+      leave()
+      return reply
+    },
+    read: async () => asked.push('read'),
+    isDone: () => true,
+    done: () => asked.push('done'),
+  })
   expect(await step()).toBe(true)
-  expect(read).toHaveBeenCalledTimes(reads)
+  expect(asked.join(' ')).toBe(order)
 })

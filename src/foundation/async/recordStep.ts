@@ -56,8 +56,8 @@ export function recordStep<Given extends unknown[], Shown, Data>({
     const agreed = success(reply)
     if (agreed) await done(reply, ...given)
     inDoubt = isLost(reply)
-    // One that is only covered is read: a list reads no row when it shows again.
-    if (page && !pageStack.includes(page)) return agreed
+    // What has gone shows nothing any more. What is only covered may be a list, which reads no row when it shows again.
+    if (agreed && page && !pageStack.includes(page)) return true
     // In passing: a reading that fails must not talk over what was said of the step.
     const taken = await inPassing(() => isTaken(given))
     inDoubt &&= !isRefused(reply)

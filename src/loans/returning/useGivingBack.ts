@@ -3,7 +3,7 @@ import { longToast } from '@/foundation/longToast'
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { getData, post, isLost, success } from '@/foundation/request'
+import { getData, post } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
@@ -34,7 +34,6 @@ export function useGivingBack(returning: ReturningBooks) {
   const payShow = ref(false)
   const { pay } = usePayment()
   const bill = returnBill(orderId)
-  let answerLost = false
 
   const needsPhoto = () => !isShare && returnOrderFetchType.value !== 2
 
@@ -49,15 +48,11 @@ export function useGivingBack(returning: ReturningBooks) {
     if (mayGiveBack()) doors.modalshow = true
   }
 
-  async function giveBack() {
+  // The camera is part of the action: the reader waits for what follows it.
+  const giveBack = useAction(async () => {
     if (!mayGiveBack()) return
-    if (needsPhoto() && !photo.picture.value && !(await photo.take())) return
-    await submit()
-  }
-
-  const submit = useAction(async () => {
     if (isShare) return userConfirmShareBookArrive()
-    if (needsPhoto() && !(await photo.send())) return
+    if (needsPhoto() && !((photo.picture.value || (await photo.take())) && (await photo.send()))) return
     if (isOverdue.value && !isMembersOnly(scData.value)) payShow.value = true
     else await addByOrder()
   })
@@ -69,17 +64,18 @@ export function useGivingBack(returning: ReturningBooks) {
     returnUserPhotoImageId: photo.returnUserPhotoImageId.value || undefined,
   })
 
-  async function addByOrder() {
-    const reply = await postPayment('/client/orderLoan/addByOrder', fields())
-    answerLost ||= isLost(reply)
-    // A refusal after a lost answer may mean that the first request went through.
-    if (!success(reply)) return answerLost && finishIfReturned()
-    if (!reply.data?.prepay_id) return finish()
-    // The deadline has passed while the reader was here.
-    const fee = await post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId })
-    overDetail.value = fee.data ?? undefined
-    payShow.value = isOverdue.value
-  }
+  const addByOrder = recordStep({
+    send: () => postPayment('/client/orderLoan/addByOrder', fields()),
+    read: bill.state,
+    isDone: (state) => state === 'paid',
+    async done(reply) {
+      if (!reply?.data?.prepay_id) return finish()
+      // The deadline has passed while the reader was here.
+      const fee = await post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId })
+      overDetail.value = fee.data ?? undefined
+      payShow.value = isOverdue.value
+    },
+  })
 
   /** The fee and the return are one request. */
   function payOverdue(row: number, shareBeanFlag: boolean) {
@@ -101,10 +97,6 @@ export function useGivingBack(returning: ReturningBooks) {
       // Without the trade: WeChat never reports one that was given up. This page stays below for another try.
       cancelled: () => openPage(payResult, { payStatus: 2, isReturn: 1 }),
     })
-  }
-
-  async function finishIfReturned() {
-    if ((await bill.state()) === 'paid') await finish()
   }
 
   function forgetVisit() {
@@ -136,5 +128,5 @@ export function useGivingBack(returning: ReturningBooks) {
     if (await confirmCancel()) payShow.value = false
   }
 
-  return { photo, payShow, giveBack, askAndGiveBack, submitting: submit.busy, payOverdue, cancelPay }
+  return { photo, payShow, giveBack, askAndGiveBack, submitting: giveBack.busy, payOverdue, cancelPay }
 }

@@ -76,10 +76,7 @@ export function useRecentActions(rows: () => readonly LatelyOrder[], getData: ()
         if (success(reply)) getData()
         return reply.data ?? undefined
       },
-      async changed(orderId) {
-        getData()
-        return (await loanDetail(orderId)).data ?? undefined
-      },
+      changed: getData,
       leaving(order, step) {
         const index = rows().findIndex(({ id }) => id === order.id)
         if (step === 'payOverdueDays') mark(order, index)
@@ -96,9 +93,10 @@ export function useRecentActions(rows: () => readonly LatelyOrder[], getData: ()
     cancelled: () => openSecondResult(),
   })
   const yiquzoGroup = useReceiveGroup(
-    (orderId) => {
-      getData()
-      return readOrderNew(orderId)
+    async (orderId) => {
+      const order = await readOrderNew(orderId)
+      if (order) getData()
+      return order
     },
     { recent: true },
   )

@@ -37,7 +37,7 @@ export function useLoanActions(host: LoanHost) {
 
   const confirmArrival = recordStep({
     send: (orderId: string) => underway(getData('/client/orderLoan/userConfirmOrderBookArrive', { orderId })),
-    read: host.changed,
+    read: host.reread,
     isDone: (order) => hasLeft(order, loanStatus.toBring),
     done: () => showToast('操作成功'),
   })

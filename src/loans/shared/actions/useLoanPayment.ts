@@ -6,10 +6,10 @@ import { isCancelled, type LoanAction, type OrderLoan } from '../orderLoan'
 export interface LoanHost {
   /** The loan's own slip, the list of loans, or the recent orders of every kind. */
   place: 'slip' | 'list' | 'recent'
-  /** Reads the order after a lost answer and shows it anew; nothing when it could not be read. */
+  /** Reads the order after a step or a lost answer, and shows it anew; nothing when it could not be read. */
   reread: (orderId: string) => Promise<OrderLoan | undefined>
-  /** Shows the order anew after it has changed; resolves as `reread` does. */
-  changed: LoanHost['reread']
+  /** Shows the order anew after it has changed. */
+  changed: (orderId: string) => unknown
   /** Runs in place of `changed` after the special renewal. */
   renewed?: () => unknown
   /** Runs before a payment or a way to another page that may change the order. */
@@ -20,7 +20,7 @@ interface LoanBill extends Omit<Payment, 'state'> {
   loan: OrderLoan
   /** Whether the order still asks for this payment. */
   owes: (order: OrderLoan) => boolean
-  changed?: (orderId: string) => unknown
+  changed?: LoanHost['changed']
 }
 
 /** Pays what a loan owes. */

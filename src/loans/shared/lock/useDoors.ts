@@ -1,4 +1,5 @@
 import { onBeforeUnmount, reactive, ref, watch, type Ref } from 'vue'
+import { useAction } from '@/foundation/async/useAction'
 import { bluetooth } from '@/phone/bluetooth'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { hideLoading } from '@/runtime/overlays'
@@ -14,7 +15,6 @@ import { patienceOf } from './patience'
  * readers leave the cabinet with their books before they confirm.
  */
 export function useDoors(orderList: Ref<LatticeGroup[]>, errand: string) {
-  const isOpenDoorState = ref(false)
   /** The door that is being opened, counted from 1, and how many there are. */
   const progress = ref({ at: 0, of: 0 })
   const others = () => (getStorage('openedDoors') ?? []).filter((other) => other !== errand)
@@ -35,9 +35,7 @@ export function useDoors(orderList: Ref<LatticeGroup[]>, errand: string) {
     async (waiting) => waiting && (await bluetooth()).expectDevices(),
   )
 
-  async function openDoors(groups = orderList.value) {
-    if (isOpenDoorState.value) return
-    isOpenDoorState.value = true
+  const openDoors = useAction(async (groups: LatticeGroup[] = orderList.value) => {
     leaving = new AbortController()
     const { signal } = leaving
     const { pause } = patienceOf(signal)
@@ -57,15 +55,14 @@ export function useDoors(orderList: Ref<LatticeGroup[]>, errand: string) {
     } catch (error) {
       if (signal.aborted) return
       throw error
-    } finally {
-      isOpenDoorState.value = false
     }
     hideLoading()
     isOpenSmartLock.value = true
     // Books behind doors that all stayed shut can't have been moved, and the question would cover the way to retry.
     modalshow.value = groups.some(({ isOpenDoor }) => isOpenDoor === door.opened || isOpenDoor === door.none)
     reached.value ||= modalshow.value
-  }
+  })
+  const isOpenDoorState = openDoors.busy
 
   const forget = () => setStorage('openedDoors', others())
 
