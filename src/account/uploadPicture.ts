@@ -1,7 +1,7 @@
 import { pickPictures } from '@/foundation/device/pickPictures'
 import { uploadFile, type UploadMode } from '@/foundation/request/uploads'
 import { removeLocalFile } from '@/phone/localFiles'
-import { showLoading, showToast } from '@/runtime/overlays'
+import { showLoading } from '@/runtime/overlays'
 
 /** Lets the user pick one picture and uploads it. Its image id; undefined when cancelled, or after a toast. */
 export async function uploadPicture(mode: UploadMode, choice?: Parameters<typeof pickPictures>[0]) {
@@ -10,7 +10,5 @@ export async function uploadPicture(mode: UploadMode, choice?: Parameters<typeof
   showLoading('上传中')
   const [reply] = await uploadFile([file.path], mode)
   removeLocalFile(file.path)
-  const imageId = reply?.data?.imageId
-  if (reply && !imageId) showToast(reply.resultDes || '上传图片/文件失败，请联系管理员!')
-  return imageId
+  return reply?.data?.imageId
 }

@@ -26,6 +26,7 @@ async function decide(app: Phone, handling: string) {
 
 test('decisions without a ship-back are sent at once', async ({ app, server }) => {
   const [first, ...others] = waitingOf(server)
+  await app.loseAnswer('unQualifiedController/handlerItem')
   await decide(app, '自行取回')
   await app.isAt(home)
   await app.sees('待处理(0）', '待取回(2）')

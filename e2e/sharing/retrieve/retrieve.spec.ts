@@ -60,8 +60,10 @@ test('a copy is retrieved with a code that is scanned while the app is hidden', 
   await app.page.reload()
   await app.sees('已核销', '9-3-7', copy!.id.slice(-5))
   await expect(button(app, '取消订单')).toHaveCount(0)
+  await app.loseAnswer('userConfirmOrderSelfTakeFinish*')
   await app.tap('确认取回')
   await button(app, '确定').tap()
+  await expect(app.toast).toHaveText('取回成功')
   await app.sees('已完成', '9-3-7')
   expect(copy!.status).toBe(3)
 })
@@ -101,6 +103,7 @@ test('copies of two pavilions make two orders, and a cancelled one frees its cop
   expect(orders.map(({ contactPhone }) => contactPhone)).toEqual(['13900000000', '13900000000'])
 
   await app.screen.getByText(orders[0]!.id).tap()
+  await app.loseAnswer('orderReturn/cancel*')
   await app.tap('取消订单')
   await button(app, '确定').tap()
   await app.sees('已取消')

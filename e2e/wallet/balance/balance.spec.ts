@@ -86,6 +86,20 @@ test('a withdrawal whose answer is lost is not made twice, and needs a bound WeC
   }
   await app.sees('提现结果', '10.00')
   expect(finance.alreadyWithdrawal).toBe(14.06)
+
+  // Another amount is told of the first, and is then paid out as well.
+  await app.hangAnswer('addRemainApply*')
+  for (const amount of ['10', '5']) {
+    await app.tap('返回')
+    await app.page.evaluate(() => (location.hash = '/pagesmy/pages/balance/cashOut'))
+    await app.fill('提现金额', amount)
+    await withdraw()
+    await expect.poll(() => finance.alreadyWithdrawal).toBe(24.06)
+  }
+  await app.tap('确定')
+  await withdraw()
+  await app.sees('提现结果', '5.00')
+  expect(finance.alreadyWithdrawal).toBe(29.06)
 })
 
 test('a recharge for somebody else goes to the user under the typed number', async ({ app, server }) => {

@@ -1,6 +1,6 @@
 import { uploadFile } from '@/foundation/request/uploads'
 import { removeLocalFile } from '@/phone/localFiles'
-import { showLoading, showToast } from '@/runtime/overlays'
+import { showLoading } from '@/runtime/overlays'
 
 /** Uploads behind an overlay, so that nothing is saved without them. The ids of those that were stored, in order. */
 export async function uploadImages(paths: string[]) {
@@ -8,7 +8,5 @@ export async function uploadImages(paths: string[]) {
   showLoading('上传中')
   const replies = await uploadFile(paths, 'suo')
   paths.forEach(removeLocalFile)
-  const refused = replies.find((reply) => !reply.data?.imageId)
-  if (refused) showToast(refused.resultDes || '上传图片/文件失败，请联系管理员!')
   return replies.flatMap((reply) => reply.data?.imageId || [])
 }

@@ -21,7 +21,7 @@ const none = { resultCode: '000000', data: undefined }
 
 type Answer = { resultCode: string; data?: { id: string } } | undefined
 
-const newPage = () => ({}) as Page
+const newPage = (route = 'form') => ({ route }) as unknown as Page
 
 beforeEach(() => {
   vi.mocked(showModal).mockReset()
@@ -140,9 +140,9 @@ test('the same with its picture uploaded again is another try, and may not pass 
 })
 
 test('another request with an equal body is no other try', async () => {
-  open.pages = [{ route: 'feedback' } as Page]
+  open.pages = [newPage('feedback')]
   await createdOnce<object, unknown>(async () => noReply)({ text: 'typed' })
-  open.pages = [{ route: 'excerpt' } as Page]
+  open.pages = [newPage('excerpt')]
   expect(await createdOnce<object, unknown>(async () => ok)({ text: 'typed' })).toEqual(ok)
   expect(showModal).not.toHaveBeenCalled()
 })
@@ -163,8 +163,12 @@ describe('a page that is left before the answer', () => {
     { name: 'what has arrived is taken over', lookup: found, sent: 1, gives: found },
     { name: 'finding nothing proves nothing', lookup: none, asked: true, sent: 1, gives: undefined },
     { name: 'the user may send it again', confirms: true, asked: true, sent: 2, gives: ok },
-    { name: 'a success that nobody saw counts', answer: found, sent: 1, gives: found },
-    { name: 'so does one without data', answer: none, lookup: none, sent: 1, gives: none },
+    { name: 'also after its success', answer: found, lookup: found, sent: 1, gives: found },
+    { name: 'a success is told where nothing looks', answer: found, asked: true, sent: 1, gives: undefined },
+    {
+      name: 'what was cancelled since may be made anew',
+      ...{ answer: found, lookup: none, asked: true, confirms: true, sent: 2, gives: ok },
+    },
     { name: 'also during the question', late: found, confirms: true, asked: true, sent: 1, gives: found },
     { name: 'a refusal leaves nothing behind', answer: refusal, lookup: found, sent: 2, gives: ok },
     { name: 'a lost answer leaves it to the look-up', answer: noReply, lookup: none, sent: 2, gives: ok },

@@ -71,8 +71,8 @@ function asks(content: string) {
  *
  * - `find` reads whether it has arrived, with a request that the page uses anyway. A success carries what was created,
  *   or no data when there is nothing. What has arrived is returned as if it had just been sent.
- * - The user is asked where nothing can tell: without `find`, after its refusal, and when it finds nothing while the
- *   first request still runs; also before changed content makes a second one.
+ * - The user is asked where nothing can tell: without `find`, after its refusal, and when it finds nothing although the
+ *   first request still runs or has succeeded; also before changed content makes a second one.
  *
  * Resolves as `send` does, and with nothing when nothing was sent. `repeatable` is what is created again and again from
  * one page on purpose. `looksAtOnce` asks `find` right after a lost answer, where nothing else leads to what was created.
@@ -103,18 +103,19 @@ export function createdOnce<Body, Made>(
     }
 
     if (earlier) {
-      const look = () => find && underway(find(JSON.parse(earlier.text) as Body, earlier.at), '查询结果中')
-      const found = earlier.made ?? (await look())
+      const found = find && (await underway(find(JSON.parse(earlier.text) as Body, earlier.at), '查询结果中'))
       // Without an answer nothing has been cleared up. Who has left meanwhile isn't asked on another page.
       if ((find && isLost(found)) || topPage() !== page) return
-      const hasArrived = !!earlier.made || (success(found) && !!found.data)
+      const isThere = success(found) && !!found.data
       const isSame = earlier.text === text
-      if (hasArrived && isSame) return takeOver(earlier.made ?? found!)
-      const isClear = success(found) && !hasArrived && !earlier.running
+      if (isThere && isSame) return takeOver(found)
+      // It may have been cancelled or deleted since, so its success alone doesn't count.
+      const { made } = earlier
+      const isClear = success(found) && !isThere && !made && !earlier.running
       const warning = earlier.content === content ? exists : existsOtherwise
-      if (!isClear && !(await asks(hasArrived ? warning : mayExist))) return
+      if (!isClear && !(await asks(isThere || made ? warning : mayExist))) return
       // Its answer may have come while the question stood there.
-      if (earlier.made && isSame) return takeOver(earlier.made)
+      if (!made && earlier.made && isSame) return takeOver(earlier.made)
       forget(earlier)
     } else if (!repeatable && entry && accepted.get(entry) === text && !(await asks(isAccepted))) return
 

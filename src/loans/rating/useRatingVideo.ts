@@ -4,7 +4,6 @@ import { getData } from '@/foundation/request'
 import { uploadFile } from '@/foundation/request/uploads'
 import { removeLocalFile } from '@/phone/localFiles'
 import { chooseVideo } from '@/phone/pictures'
-import { showToast } from '@/runtime/overlays'
 
 const none = { path: '', id: '', coverId: '', uploading: false }
 
@@ -27,7 +26,6 @@ export function useRatingVideo() {
     // It may have been deleted or replaced meanwhile.
     if (video.path !== path) return
     const imageId = (video.id = reply?.data?.imageId ?? '')
-    if (!imageId) showToast(reply?.resultDes ?? '')
     const cover = imageId
       ? await getData<{ imageId?: string }>('/sso/image/generateImageByVideoImageId', { imageId })
       : undefined

@@ -21,9 +21,7 @@ export async function pickPhoto({ landscape = false } = {}) {
 export async function uploadPhoto({ path }: { path: string }, mode?: UploadMode, { keepFile = false } = {}) {
   const [reply] = await uploadFile([path], mode)
   if (!keepFile) removeLocalFile(path)
-  const imageId = reply?.data?.imageId
-  if (reply && !imageId) showToast(reply.resultDes || '上传图片/文件失败，请联系管理员!')
-  return imageId || undefined
+  return reply?.data?.imageId || undefined
 }
 
 export const sayUploaded = () => showToast('上传成功', { icon: 'success', duration: 1000 })

@@ -22,7 +22,6 @@ export function useListFile(form: PurchaseRequest) {
     const [reply] = replies
     form.purchaseFileId = reply?.data?.imageId ?? ''
     if (form.purchaseFileId) showToast('上传成功')
-    else if (reply) showToast(reply.resultDes || '上传图片/文件失败，请联系管理员!')
   }
 
   return { pick, uploading }

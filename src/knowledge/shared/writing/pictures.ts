@@ -11,7 +11,6 @@ const mostPictures = 9
 export async function uploadAll(paths: string[], mode: UploadMode = 'suo') {
   const replies = await uploadFile(paths, mode)
   const ids = replies.flatMap((reply) => reply.data?.imageId || [])
-  if (ids.length < replies.length) showToast('上传图片/文件失败，请联系管理员!')
   return ids.length === paths.length ? ids : []
 }
 

@@ -96,7 +96,8 @@ export function usePublishing(writer: Writer) {
     const reply = await postJson<string[]>('/client/negativeWord/getSensitiveWord', { word })
     if (!success(reply)) return false
     const words = rowsIn(reply.data)
-    if (!words.length) return true
+    // Whoever has left meanwhile has given the post up.
+    if (!words.length) return pageStack.includes(page)
     if (topPage() !== page) return false
     const content = `内容包含敏感词：${words.join(',')}`
     const handedIn = await showModal({

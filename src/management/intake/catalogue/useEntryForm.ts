@@ -78,7 +78,6 @@ export function useEntryForm(options: SameOptions, warehouseCode: string, saved:
     if (!taken?.path || taken.ids) return taken?.ids ?? ''
     const [reply] = await uploadFileRotate([taken.path], 'rotate')
     taken.ids = reply?.data?.imageId || undefined
-    if (reply && !taken.ids) showToast(reply.resultDes || '上传图片/文件失败，请联系管理员!')
     return taken.ids
   }
 

@@ -6,7 +6,7 @@ import { isAnswered, success } from '@/foundation/request'
 import { uploadFile } from '@/foundation/request/uploads'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
-import { onShow, onUnload, openPage, usePage } from '@/runtime/pages'
+import { onShow, onUnload, openPage, topPage, usePage } from '@/runtime/pages'
 import { addShare, type NewShare } from '../../shared/bookShare'
 import { useEstimates } from '../form/useEstimates'
 import { shareMode } from '../shareMode'
@@ -37,12 +37,12 @@ async function photoId(path: string) {
   const [reply] = await uploadFile([path])
   const id = reply?.data?.imageId
   if (id) stored = { path, id }
-  else if (reply) showToast(reply.resultDes || '图片上传失败，请重试')
   return id
 }
 
 export function useShareConfirm() {
-  const mode = shareMode(usePage().query.fromtype)
+  const page = usePage()
+  const mode = shareMode(page.query.fromtype)
   const draft = shallowRef(readDraft())
   const { estimates, getTransFeeRule } = useEstimates()
 
@@ -73,6 +73,8 @@ export function useShareConfirm() {
     })
     // Neither says that the share was refused.
     if (!isAnswered(reply)) return
+    // Left behind by a closed page, the courier's reply would keep the next share from being sent.
+    if (topPage() !== page) return
     if (byCourier) setStorage('shareIdcun', reply.data ?? undefined)
     const payStatus = success(reply) ? (byCourier ? 1 : undefined) : 2
     await openPage('/pagesshare/pages/shareSubmit', { fromtype: mode.fromtype, payStatus })

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { recordStep } from '@/foundation/async/recordStep'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
@@ -53,36 +54,55 @@ export function useRetrieveOrder() {
     itemsFailed.value = !items.value
   }
 
+  /** Shows the order as it is. While it waits its code stays: the keeper may just be scanning it. */
+  async function read() {
+    const record = (await orderReturnDetail(orderId)).data
+    if (!record || !pageStack.includes(page)) return
+    order.value = record
+    void loadPavilion()
+    void loadItems()
+    if (waiting.value) return record
+    writeOff.stopCode()
+    setStorage('scannedRetrievals', otherScans())
+    return record
+  }
+
   async function load() {
     failed.value = false
     writeOff.stopCode()
-    order.value = (await orderReturnDetail(orderId)).data ?? undefined
-    if (!pageStack.includes(page)) return
-    if (!order.value) return void (failed.value = true)
-    void loadPavilion()
-    void loadItems()
-    if (!waiting.value) setStorage('scannedRetrievals', otherScans())
-    else if (wasScanned()) writeOff.verifyStatus.value = 1
-    else void writeOff.makeCode({ orderId, orderType: 3 })
+    if (!(await read())) {
+      order.value = undefined
+      failed.value = true
+    } else if (waiting.value && wasScanned()) writeOff.verifyStatus.value = 1
+    else if (waiting.value) void writeOff.makeCode({ orderId, orderType: 3 })
   }
   onLoad(load)
 
+  const ending = (path: string, state: 'done' | 'cancelled', text: string) =>
+    recordStep({
+      send: () => underway(getData(path, { orderId })),
+      read,
+      isDone: (now) => isReturnIn(now, state),
+      done(reply) {
+        showToast(text)
+        return reply && wait(1000)
+      },
+    })
+  const take = ending('/client/orderReturn/userConfirmOrderSelfTakeFinish', 'done', '取回成功')
+  const giveUp = ending('/client/orderReturn/cancel', 'cancelled', '取消订单成功')
+
   /** Both buttons rest until the order has been read again. */
-  const end = useAction(async (question: ModalOptions, path: string, done: string) => {
-    if (!(await showModal({ title: '提示', ...question }))) return
-    if (!success(await underway(getData(path, { orderId })))) return
-    showToast(done)
-    await wait(1000)
-    if (pageStack.includes(page)) await load()
-  })
+  const end = useAction(
+    async (question: ModalOptions, step: typeof take) =>
+      (await showModal({ title: '提示', ...question })) && step(),
+  )
 
   function confirm() {
     if (!scanned.value) return showToast('请先核销二维码')
-    const question = { content: '请确认已经拿走取回图书', cancelText: '继续取书' }
-    return end(question, '/client/orderReturn/userConfirmOrderSelfTakeFinish', '取回成功')
+    return end({ content: '请确认已经拿走取回图书', cancelText: '继续取书' }, take)
   }
 
-  const cancel = () => end({ content: '确定取消订单?' }, '/client/orderReturn/cancel', '取消订单成功')
+  const cancel = () => end({ content: '确定取消订单?' }, giveUp)
 
   return {
     ...{ order, failed, load, pavilion, pavilionState, loadPavilion, items, itemsFailed, loadItems },
