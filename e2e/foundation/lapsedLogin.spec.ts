@@ -134,3 +134,13 @@ test('who reads on or changes the tab is not led to the login', async ({ app }) 
   await app.tap('重试')
   await app.isAt(login)
 })
+
+test('whoever stands at a cabinet with a lapsed login is led to log in', async ({ app, server }) => {
+  const { loanOrderId } = server.db.loanOrderItems.find(({ categoryName }) => categoryName === '骆驼祥子')!
+  const taking = 'pageshome/pages/other/takeTheBook'
+  await app.open(`${taking}?type=borrow&id=${loanOrderId}&warehouseCode=001`, { as: 'reader' })
+  await app.sees('一键开门')
+  await lapse(app)
+  await app.tap('一键开门')
+  await logIn(app, taking)
+})

@@ -1,7 +1,7 @@
 import { hideToast } from '@/runtime/overlays'
 import { pageStack, topPage } from '@/runtime/pages'
 import { longToast } from '../longToast'
-import { inPassing, isLost, isRefused, needsLogin, success, type Reply } from '../request'
+import { inPassing, isAnswered, isLost, isRefused, success, type Reply } from '../request'
 
 export interface Step<Given extends unknown[], Shown, Data = unknown> {
   /** Changes the record. By the time it resolves, what went wrong has been said. */
@@ -52,7 +52,8 @@ export function recordStep<Given extends unknown[], Shown, Data>({
       if (inDoubt) return tellDoubt()
     }
     const reply = await send(...given)
-    if (needsLogin(reply)) return false
+    // The login or the region picker has opened.
+    if (!isLost(reply) && !isAnswered(reply)) return false
     const agreed = success(reply)
     if (agreed) await done(reply, ...given)
     inDoubt = isLost(reply)

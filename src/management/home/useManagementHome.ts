@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { managerOperations } from '@/foundation/login/managerMenu'
-import { getData, type Rows } from '@/foundation/request'
+import { getData, inPassing, type Rows } from '@/foundation/request'
 import { auditSummary } from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { onShow } from '@/runtime/pages'
@@ -44,8 +44,9 @@ export function useManagementHome() {
 
   const newestAudit = latest()
   async function loadAuditSummary() {
+    // Only a number beside other things, so a missing login leads nobody away.
     const total = await newestAudit(
-      auditSummary().then(
+      inPassing(auditSummary).then(
         (summary) => (Number(summary?.organizationCount) || 0) + (Number(summary?.warehouseCount) || 0),
         () => 0,
       ),

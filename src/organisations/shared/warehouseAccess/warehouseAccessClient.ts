@@ -1,4 +1,4 @@
-import { inPassing, type Fields } from '@/foundation/request'
+import type { Fields } from '@/foundation/request'
 import { openPage } from '@/runtime/pages'
 import { directRequest } from '../../directRequest'
 import type { WarehouseAccess } from './warehouseAccess'
@@ -15,11 +15,8 @@ export interface AuditSummary {
   warehouses?: { warehouseCode: string; warehouse: string }[] | null
 }
 
-/** Only a number beside other things, so a missing login leads nobody away. */
 export const auditSummary = () =>
-  inPassing(() =>
-    directRequest<AuditSummary>('/client/applet/warehouseAccess/auditSummary', {}, { operator: true }),
-  )
+  directRequest<AuditSummary>('/client/applet/warehouseAccess/auditSummary', {}, { operator: true })
 
 /** The reader's access to a pavilion. */
 export const accessState = async (warehouseCode: string): Promise<WarehouseAccess> =>

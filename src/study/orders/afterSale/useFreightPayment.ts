@@ -76,6 +76,8 @@ export function useFreightPayment(write: (work: () => unknown) => Promise<void>)
       return showToast('运费已更新，请重新确认')
     }
     const byBalance = payType.value === 'balance'
+    // Here a lapsed login, by which it couldn't be read, leads to a new one.
+    if (byBalance && balance.value === undefined) await readBalance()
     const fault = byBalance && balanceFault(due.amount)
     if (fault) return showToast(fault)
 
