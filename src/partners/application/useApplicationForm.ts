@@ -8,7 +8,6 @@ import { store } from '@/foundation/store'
 import { onLoad, openPage, topPage, usePage } from '@/runtime/pages'
 import type { JoinApply } from '../shared/bookWarehouseJoinApply'
 
-/** One for the whole app: after a lost answer the applicant may go back to the form and come again. */
 export const addApplication = createdOnce(({ chuanid, record }: { chuanid?: string; record: JoinApply }) =>
   chuanid
     ? postJson<JoinApply>('/client/bookWarehouseUpdateApply/add', record)

@@ -62,7 +62,6 @@ export const isLostPost = (row: Post, sent: Post, sentAt: number) =>
   (!sent.imageId || imageIds(row.imageId).join() === imageIds(sent.imageId).join()) &&
   !(momentOf(row.updateTime ?? row.createTime) < sentAt - clockTolerance)
 
-/** One for the whole app: whoever left a writer after a lost answer may write the same post in another. */
 const addPost = createdOnce(
   ({ record, body }: { record: PostRecord; body: Post }) => postJson<Post>(`/client/${record}/add`, body),
   async ({ record, body }, sentAt) => {

@@ -12,7 +12,6 @@ const clockTolerance = 60_000
 /** The orders that their sharer has been shown: none of them is the lost one. */
 const shown = new Set<string>()
 
-/** One for the whole app: after a lost answer the sharer may leave the form, and share the same in another. */
 const make = createdOnce(
   (order: NewShare) => addShare(order),
   async ({ warehouseCode, shareBookNo, collectType }, sentAt) => {

@@ -25,7 +25,6 @@ export const readDraft = () => ({
 
 const courierQuestion = { title: '发起共享', content: '请注意，快递取书后请您及时前往我的订单支付快递费用' }
 
-/** One for the whole app: after a lost answer the sharer may go back a step and come again. */
 const add = createdOnce((share: NewShare) => addShare(share, 'organizeNo'))
 
 /** The photo that was uploaded last: with another id the same share would pass for a new one. */

@@ -16,8 +16,8 @@ import { createUserTypeOf, lendingTypesOf, sentRemark, usualTerms } from './shar
 import { useShareTerms } from './useShareTerms'
 
 /**
- * One for the whole app: whoever left the page after a lost answer may create the same again. Orders of the same size
- * are everyday business: the list doesn't tell a lost one from another, and "继续新增" leads back to make the next.
+ * Orders of the same size are everyday business: the list doesn't tell a lost one from another, and "继续新增" leads back
+ * to make the next.
  */
 const add = createdOnce(
   (share: object) =>

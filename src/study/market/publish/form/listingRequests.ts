@@ -46,7 +46,6 @@ async function findListings(sent: Sent[]) {
   }
 }
 
-/** One for the whole app: the entries of a closed page can be taken up again in another. */
 const sendListings = createdOnce(
   async (listings: Sent[]) => {
     showLoading('发布中')
