@@ -40,7 +40,7 @@ export interface Bluetooth {
   obstacle?: BluetoothObstacle
   /** Ends the search and every connection. */
   close(): Promise<void>
-  /** Reports every advertisement, repeats included. */
+  /** Reports every advertisement, repeats included. Resolves when the search has begun. */
   search(onFound: (device: FoundDevice) => void): Promise<void>
   stopSearch(): Promise<void>
   connect(deviceId: string, onLost: () => void): Promise<void>

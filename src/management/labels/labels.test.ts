@@ -1,11 +1,14 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { getBase64 } from '@/foundation/request'
 import type { Label } from '@/phone/labelBitmap'
+import { printer } from '@/phone/printer'
 import { getStorage, setStorage } from '@/phone/storage'
+import { keepAwake } from '@/phone/system'
 import { notice } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { printCopyLabels, printShelfLabels } from './labelBatch'
 import { bookLabel, type LabelLook } from './labelDrawing'
+import { usePrinter } from './usePrinter'
 
 vi.mock('@/phone/storage', () => {
   const values = new Map<string, unknown>()
@@ -15,7 +18,13 @@ vi.mock('@/phone/storage', () => {
     removeStorage: (key: string) => values.delete(key),
   }
 })
-vi.mock('@/runtime/pages', () => ({ openPage: vi.fn(async () => true), topPage: vi.fn() }))
+vi.mock('@/phone/system', () => ({ keepAwake: vi.fn() }))
+vi.mock('@/runtime/pages', () => ({
+  openPage: vi.fn(async () => true),
+  topPage: vi.fn(),
+  onLoad: vi.fn(),
+  onUnload: vi.fn(),
+}))
 vi.mock('@/foundation/request', () => ({ getBase64: vi.fn() }))
 vi.mock('@/foundation/async/wait', () => ({ wait: async () => {} }))
 
@@ -79,4 +88,17 @@ describe('a batch', () => {
     await printShelfLabels('001-3', [{ latticeCode: '001-3-1#1F' }, { latticeCode: '001-3-1#2F' }])
     expect(getStorage('printList')?.map(({ name }) => name)).toEqual(['3', '3-1#1F', '3-1#2F'])
   })
+})
+
+it('the screen stays lit until a job has ended, be it by a failure', async () => {
+  vi.spyOn(printer, 'openPrinterByDevice').mockResolvedValue({ code: 0 })
+  vi.spyOn(printer, 'startJob').mockResolvedValue({ code: 0 })
+  vi.spyOn(printer, 'printData').mockImplementation(async () => {
+    expect(keepAwake).toHaveBeenLastCalledWith(true)
+    return { code: -1 }
+  })
+  const { connect, print } = usePrinter()
+  await connect({ name: 'B1-1', address: '1', deviceType: 2 })
+  expect(await print([{ checked: true }], () => '')).toBe(false)
+  expect(keepAwake).toHaveBeenLastCalledWith(false)
 })

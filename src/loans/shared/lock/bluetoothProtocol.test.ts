@@ -5,6 +5,7 @@ import { store } from '@/foundation/store'
 import { ConnectionLost, type Bluetooth } from '@/phone/bluetooth'
 import { Lock, type LockHardware } from '@/phone/desk/cabinet/lock'
 import { openAppSettings } from '@/phone/permissions'
+import { searchTurn } from '@/phone/searchTurn'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { notice, showModal } from '@/runtime/overlays'
 import { BlueTooth, openLock } from '../../samples/lockClients'
@@ -225,5 +226,15 @@ it('a second call of the older client openLock takes over from the first', async
   await vi.advanceTimersByTimeAsync(1500)
   void openLock({ ...keys, mac: hardware.address })
   await vi.advanceTimersByTimeAsync(10_000)
+  expect([getStorage('openLockStatus'), lock.open]).toEqual([1, true])
+})
+
+it('a door has its whole time once the phone lets the search begin', async () => {
+  const { search } = radio
+  radio.search = (onFound) => searchTurn().then(() => search(onFound))
+  for (let searches = 0; searches < 5; searches++) await searchTurn()
+  const { address: mac, password: pword, key: lockMacSecret } = hardware
+  void openLock({ mac, pword, lockMacSecret })
+  await vi.advanceTimersByTimeAsync(40_000)
   expect([getStorage('openLockStatus'), lock.open]).toEqual([1, true])
 })

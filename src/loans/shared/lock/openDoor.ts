@@ -1,5 +1,6 @@
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData } from '@/foundation/request'
+import { waitsForTurn } from '@/phone/searchTurn'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { bluetoothProtocol, lockAtRest } from './bluetoothProtocol'
 import type { BookSmartLock } from './bookSmartLock'
@@ -33,7 +34,8 @@ async function lockStatus(signal: AbortSignal): Promise<number | undefined> {
   let ended = false
   void lockAtRest().then(() => (ended = true))
   try {
-    for (let waited = 0; waited < allowance; waited += pollInterval) {
+    // A search that waits for its turn takes none of the lock's time.
+    for (let waited = 0; waited < allowance; waited += waitsForTurn() ? 0 : pollInterval) {
       await pause(pollInterval)
       const status = getStorage('openLockStatus')
       if (status !== undefined || ended) return status
