@@ -3,6 +3,7 @@ package com.pagora.app;
 import android.os.Bundle;
 import android.webkit.WebResourceRequest;
 import android.webkit.WebResourceResponse;
+import android.webkit.WebSettings;
 import android.webkit.WebView;
 import com.getcapacitor.BridgeActivity;
 import com.getcapacitor.BridgeWebViewClient;
@@ -18,6 +19,9 @@ public class MainActivity extends BridgeActivity {
         if (bridge == null) return;
         // Every web page inside the app could set cookies for any host through it.
         bridge.getWebView().removeJavascriptInterface("CapacitorCookiesAndroidInterface");
+        // The phone's own size of text, but no more than the pages have room for.
+        WebSettings settings = bridge.getWebView().getSettings();
+        settings.setTextZoom(Math.min(settings.getTextZoom(), 130));
         bridge.setWebViewClient(
             new BridgeWebViewClient(bridge) {
                 /** A web page inside the app must run neither the app nor a file of the phone: they share an origin. */
