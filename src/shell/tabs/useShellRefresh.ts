@@ -8,6 +8,8 @@ import type { useTabs } from './useTabs'
 interface HomeFeed {
   /** Starts again on "全部". */
   restart(): unknown
+  /** Tries again what has failed. */
+  retry(): unknown
   loadMore(): unknown
 }
 
@@ -33,6 +35,7 @@ export function useShellRefresh(
   function refreshShown(preferential: boolean) {
     if (state.value === 0) {
       if (takeStorage('refreshWaterfall')) feed()?.restart()
+      else feed()?.retry()
       if (takeStorage('homeRefresh')) getHomeData(0)
       else refreshHome()
       return
