@@ -71,3 +71,22 @@ test("an organisation's banner leads to any page of readers, and to no administr
   await follow('/pagesActivity/pages/activeList')
   await app.isAt('pagesActivity/pages/activeList')
 })
+
+test("a phone shows an organisation's page encrypted, and opens it elsewhere as it was written", async ({
+  app,
+  server,
+}) => {
+  const address = 'http://reading.example/open-day'
+  Object.assign(server.db.organizeBanners[0]!, { jumpType: 2, jumpTarget: address })
+  await app.page.addInitScript(installPhone)
+  await app.page.route(/reading\.example/, (route) =>
+    route.fulfill({ contentType: 'text/html; charset=utf-8', body: '开放日' }),
+  )
+  await app.open('/', { storage: { agreement: 1 } })
+  await openLink(app, 'pagora://pageshome/pages/organize/home?id=O001')
+  await app.screen.locator('main img').first().tap()
+  await expect(app.page.frameLocator('iframe').getByText('开放日')).toBeVisible()
+  await expect(app.page.locator('iframe')).toHaveAttribute('src', address.replace('http:', 'https:'))
+  await app.tap('在浏览器中打开')
+  await app.page.waitForURL(address)
+})

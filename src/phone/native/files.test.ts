@@ -9,9 +9,9 @@ vi.mock('@capacitor/core', () => ({
 vi.mock('@capacitor/file-transfer', () => ({ FileTransfer: { downloadFile: vi.fn() } }))
 vi.mock('@capacitor/file-viewer', () => ({}))
 vi.mock('@capacitor/filesystem', () => ({
-  Directory: {},
+  Directory: { Cache: 'cache', External: 'documents' },
   Filesystem: {
-    getUri: async ({ path }: { path: string }) => ({ uri: `/${path}` }),
+    getUri: async ({ directory, path }: Record<string, string>) => ({ uri: `/${directory}/${path}` }),
     stat: async () => ({ size: written.content.length }),
     deleteFile: async ({ path }: { path: string }) => written.deleted.push(path),
   },
@@ -27,6 +27,8 @@ test('a refusal or nothing is not kept on the phone as the file', async () => {
   expect(written.deleted).toEqual(['报告.xlsx', '报告.xlsx'])
 
   written.content = 'PK…'
-  expect((await download(report)).path).toBe('/_capacitor_file_/报告.xlsx')
+  expect((await download(report)).path).toBe('/_capacitor_file_/documents/报告.xlsx')
   expect(written.deleted).toHaveLength(2)
+  // Nobody would ever remove a film that was watched once.
+  expect((await download({ ...report, passing: true })).path).toBe('/_capacitor_file_/cache/报告.xlsx')
 })
