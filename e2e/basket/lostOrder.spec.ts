@@ -211,3 +211,15 @@ test('a restart forgets that the courier was chosen, and not that the last copy 
   await app.tap('重新计算费用')
   await app.sees(/上一次的订单已经提交，可在二手订单中查看/)
 })
+
+for (const checkout of checkouts.filter(({ name }) => name === 'a loan' || name === 'a new book'))
+  test(`after a restart the order of ${checkout.name} doesn't pass for one with a coupon`, async ({
+    app,
+    server,
+  }) => {
+    await loseOrder(app, server, { ...checkout, choose: (app) => app.settle() })
+    await app.page.reload()
+    await checkout.choose(app)
+    await press(app, checkout.button)
+    await app.sees(/上一次的订单已经提交.*现在的选择与它不同/)
+  })

@@ -49,6 +49,10 @@ test('an invited family signs up with another number, pays, and the pavilion get
 
   app.expectFault(/queryPayResult/)
   await app.once('**/queryPayResult*', (route) => route.abort())
+  // The registration is made a moment after the payment.
+  await app.once('**/queryByLoginUser*', (route) =>
+    route.fulfill({ json: { resultCode: '000000', data: [] } }),
+  )
   await app.tap('确认支付')
   await app.sees('活动报名成功')
   expect(server.db.activityRegistrations.at(-1)).toMatchObject({
