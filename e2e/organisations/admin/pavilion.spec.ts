@@ -1,5 +1,5 @@
 import { expect, test } from '../../fixtures'
-import { asKeeper } from '../../management/keeper'
+import { agreeOnce, asKeeper } from '../../management/keeper'
 import { button } from '../../steps'
 
 const home = '/pagesmanagement/pages/managementHome'
@@ -45,10 +45,17 @@ test('a pavilion asks for a review, and its keeper lets an applicant in', async 
   await app.tap('选择林间')
   await app.tap('选择石榴')
   await app.tap('通过')
+  await agreeOnce(app, 'userOrganizeApply/verify')
   await app.sees('确定通过选中的 2 位申请人？')
   await app.tap('确定')
   await expect(app.toast).toHaveText('审核成功')
   await app.sees('已选0人', '阿远')
+  await app.settle()
+  await app.tap('选择石榴')
+  await app.tap('通过')
+  await app.tap('确定')
+  await app.sees('已选0人')
+  await app.settle()
   await expect(app.screen.getByText(/林间|石榴/).filter({ visible: true })).toHaveCount(0)
   expect(membership()?.status).toBe(2)
   expect(server.db.organizeMembers).toContainEqual(

@@ -7,6 +7,9 @@ import { isSuperAdmin, type Person } from './person'
  */
 export type PeopleMode = '1' | '2' | '3' | '4' | '5' | '6'
 
+/** Called with what was sent, once that is done: the list may show it still. */
+export type Untick = (keys: string[]) => void
+
 /** The ticked rows of a list of people, by key. */
 export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) {
   const checkedArr = ref<string[]>([])
@@ -40,6 +43,9 @@ export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) 
   }
 
   const clear = () => void (checkedArr.value = [])
+  const untick: Untick = (keys) => {
+    checkedArr.value = checkedArr.value.filter((key) => !keys.includes(key))
+  }
 
   function toggleAll() {
     checkedArr.value = allCheck.value ? [] : [...new Set([...checkedArr.value, ...offered.value])]
@@ -55,6 +61,7 @@ export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) 
     toggle,
     toggleAll,
     clear,
+    untick,
   }
 }
 

@@ -6,6 +6,7 @@ import { getData, postJson, success, type Fields, type Reply, type Rows } from '
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { areGone, type Person } from './person'
+import type { Untick } from './useTicks'
 
 /** The user's own membership: an empty record for somebody who has none, undefined when it could not be read. */
 export async function queryLevel(organizeId: string): Promise<Person | undefined> {
@@ -27,13 +28,14 @@ export const useRemoval = (
 ) =>
   useAction(
     recordStep({
-      send(userIds: string[]) {
+      send(userIds: string[], _untick: Untick) {
         const entries = userIds.map((userId) => ({ userId, organizeId: getStorage('organizeId') }))
         return postJson(`/client/userOrganizeMember/${operation}`, entries)
       },
       read,
       isDone: areGone,
-      done() {
+      done(_reply, userIds, untick) {
+        untick(userIds)
         showToast('操作成功')
         return wait(500)
       },

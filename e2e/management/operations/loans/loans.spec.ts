@@ -1,6 +1,8 @@
+import { newLoan } from '../../../../server/records/loans'
 import { financeOf } from '../../../../server/records/users'
 import { addressOf } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone } from '../../../fixtures'
+import { agreeOnce } from '../../keeper'
 import { loanOf, open, refuseOnce } from './keeperLoans'
 import { press, showTab } from '../../../steps'
 
@@ -30,6 +32,17 @@ test('a late loan is returned by force, with its fee', async ({ app, server }) =
   expect(finance.remaining).toBeCloseTo(50 - order.overdueFee)
   await app.back()
   await expect(app.screen.locator('article')).toHaveCount(1)
+
+  const faster = loanOf(server.db, '天工开物').order
+  await tick(app, faster.id)
+  await press(app, '强制还书')
+  await app.sees('收取逾期费')
+  Object.assign(faster, { status: 7, orderType: 2 })
+  await press(app, '收取逾期费')
+  await expect(app.screen.locator('article')).toHaveCount(0)
+  await expect(app.toast).toHaveText('当前订单不可强制还书')
+  await app.settle()
+  await app.isAt(list)
 })
 
 test('within the days of grace a lent book is taken back without a fee', async ({ app, server }) => {
@@ -62,11 +75,29 @@ test('a forced return whose answer was lost leads on to the check', async ({ app
 })
 
 test('a return that has not arrived goes back to its reader', async ({ app, server }) => {
-  const { order } = loanOf(server.db, '封神演义')
+  const { db } = server
+  const { order } = loanOf(db, '封神演义')
+  for (let count = 0; count < 6; count++)
+    db.orderLoans.push(newLoan({ ...order, id: `9${count}`, amount: 0, orderTime: '2020-01-01 10:00:00' }))
   await open(app, server, list, { statusId: 1, isAllCheck: 1 })
   await press(app, '用户未送达')
-  await app.sees('已选2单，请确认用户是否未归还图书？')
+  await app.sees('已选6单，请确认用户是否未归还图书？')
   await app.tap('取消')
+
+  // One book has come back: neither the next page nor a refusal ticks it again.
+  await tick(app, loanOf(db, '悲惨世界').order.id)
+  await app.scroller.evaluate((it) => it.scrollTo(0, it.scrollHeight))
+  await app.settle()
+  for (const answerOnce of [refuseOnce, agreeOnce]) {
+    await answerOnce(app, 'userOrderBookUnArrive')
+    await press(app, '用户未送达')
+    await app.sees('已选7单，请确认用户是否未归还图书？')
+    await app.tap('确定')
+    await app.settle()
+  }
+  await press(app, '用户未送达')
+  await expect(app.toast).toHaveText('请先选择需要确认用户未送达的数据！')
+
   await showTab(app, '待核验')
   await press(app, '用户未送达')
   await expect(app.toast).toHaveText('请先选择需要确认用户未送达的数据！')

@@ -172,8 +172,8 @@ export const withItems = (orders: KeeperLoan[]) =>
   orders.map(({ id, orderItemCategories }) => ({ id, items: orderItemCategories }))
 
 /**
- * Asks, and reports that the books of some returns are not at the pavilion. `read` reads these orders, and what the page
- * shows of them.
+ * Asks, and reports that the books of some returns are not at the pavilion; true once that is done. `read` reads these
+ * orders, and what the page shows of them.
  */
 export function reportingNotArrived(read: (orderIds: string) => Promise<KeeperLoan[] | undefined>) {
   const report = recordStep({
@@ -187,6 +187,6 @@ export function reportingNotArrived(read: (orderIds: string) => Promise<KeeperLo
     const count = orderIds.split(',').length
     // The to-do list opens with every order ticked.
     const content = `${count > 1 ? `已选${count}单，` : ''}请确认用户是否未归还图书？`
-    if (await showModal({ title: '提示', content })) await report(orderIds)
+    return (await showModal({ title: '提示', content })) && report(orderIds)
   }
 }

@@ -13,7 +13,7 @@ export function useLoanOrders(warehouseCode: string) {
   const { query } = usePage()
   const headTabIndex = ref(query.statusId === undefined ? 0 : 1)
   const statusId = ref(sides[1]!.tabs[Number(query.statusId)] ? Number(query.statusId) : 0)
-  /** From the to-do list: each load ticks every row, until a sub-tab is tapped. */
+  /** From the to-do list: each load ticks the rows that it brings, until a sub-tab is tapped. */
   let isAllCheck = query.isAllCheck === '1'
 
   const side = computed(() => sides[headTabIndex.value]!)
@@ -33,10 +33,19 @@ export function useLoanOrders(warehouseCode: string) {
   /** Kept here, because rows far from the screen aren't drawn. */
   const folded = reactive(new Set<string>())
 
-  watch(list.rows, () => isAllCheck && !selection.all.value && selection.toggleAll())
+  /** Ticked by a load. A row that has been unticked since stays so when the list is read again. */
+  const loaded = new Set<string>()
+  watch(list.rows, (rows) => {
+    if (!isAllCheck) return
+    for (const row of rows) {
+      if (!loaded.has(row.id) && !selection.has(row)) selection.toggle(row)
+      loaded.add(row.id)
+    }
+  })
 
   function reload(clear = false) {
     selection.clear()
+    loaded.clear()
     folded.clear()
     if (clear) scrollPageTo(0, false)
     return list.reload({ clear })

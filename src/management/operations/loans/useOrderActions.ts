@@ -60,7 +60,9 @@ export function useOrderActions({ warehouseCode, selection, reload, force }: Opt
     notArrived: {
       name: '用户未送达',
       none: '请先选择需要确认用户未送达的数据！',
-      run: (orders) => markNotArrived(idsOf(orders)),
+      async run(orders) {
+        if (await markNotArrived(idsOf(orders))) selection.untick(orders.map(({ id }) => id))
+      },
     },
     check: { name: '核验', none: '请先选择需要核验的数据！', run: check },
     shelve: { name: '上架', none: '请先选择需要上架的数据！', run: shelve },

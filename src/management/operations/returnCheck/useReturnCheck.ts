@@ -158,7 +158,7 @@ export function useReturnCheck() {
   })
 
   const markNotArrived = reportingNotArrived(async () => {
-    const read = await load()
+    const read = await load(true)
     return read && [read]
   })
 

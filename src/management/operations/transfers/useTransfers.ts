@@ -85,8 +85,8 @@ export function useTransfers(warehouseCode: string) {
     read: async ({ load, rows }: Action) => ((await load()) === undefined ? undefined : rows.value),
     // After a refusal another courier has them.
     isDone: (rows, _action, ids) => unanswered && !rows.some(({ id }) => ids.includes(id)),
-    done(_reply, { selection, done }) {
-      selection.clear()
+    done(_reply, { selection, done }, ids) {
+      selection.untick(ids)
       say(done)
     },
   })

@@ -5,6 +5,7 @@ import { wait } from '@/foundation/async/wait'
 import { getData, postJson, type Rows } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import type { Person } from '../person'
+import type { Untick } from '../useTicks'
 
 export const queryApplies = (organizeId: string | undefined, pageNum = 1) =>
   getData<Rows<Person>>('/client/userOrganizeApply/query', { organizeId, pageNum, pageSize: 10 })
@@ -21,13 +22,14 @@ export function useReview(read: () => Promise<readonly Person[] | undefined>) {
 
   const decide = useAction(
     recordStep({
-      send({ type, checkedArr }: { type: 1 | 2; checkedArr: string[] }) {
+      send({ type, checkedArr }: { type: 1 | 2; checkedArr: string[] }, _untick: Untick) {
         const decision = { ids: checkedArr.join(','), verify: type, rejectionReason: '' }
         return postJson('/client/userOrganizeApply/verify', decision)
       },
       read,
       isDone: (waiting, { checkedArr }) => !waiting.some(({ id }) => checkedArr.includes(String(id))),
-      done(reply) {
+      done(reply, { checkedArr }, untick) {
+        untick(checkedArr)
         // Another administrator may have decided otherwise.
         showToast(reply ? '操作成功' : '申请已处理')
         return wait(500)
