@@ -22,6 +22,16 @@ test('a small control can be touched 21 px from its middle, and a long word stay
   await expect(app.page.locator('#long')).toBeInViewport({ ratio: 1 })
 })
 
+test('the keyboard of an unfolded phone does not shrink the app', async ({ app }) => {
+  await app.open('playground/page')
+  const widths: number[] = []
+  for (const height of [841, 500]) {
+    await app.page.setViewportSize({ width: 673, height })
+    widths.push(await app.page.locator('#app').evaluate(({ clientWidth }) => clientWidth))
+  }
+  expect(widths).toEqual([430, 430])
+})
+
 test('a web view that is too old is told what to update', async ({ app }) => {
   await app.open('playground/page')
   await app.page.addInitScript(() => (CSS.supports = () => false))
