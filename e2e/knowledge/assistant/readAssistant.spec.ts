@@ -7,8 +7,15 @@ const field = '给 Tomelark 发消息...'
 const answers = (app: Phone) => app.screen.locator('.answer')
 const stopButton = (app: Phone) => app.screen.getByRole('button', { name: '停止回答' })
 
+/** The keyboard is still composing the last letter when the question is sent. */
 async function ask(app: Phone, question: string) {
-  await app.fill(field, question)
+  await app.fill(field, question.slice(0, -1))
+  const keyboard = await app.page.context().newCDPSession(app.page)
+  await keyboard.send('Input.imeSetComposition', {
+    text: question.slice(-1),
+    selectionStart: 1,
+    selectionEnd: 1,
+  })
   const sent = app.page.waitForRequest('**/capi/chat/msg')
   await app.screen.getByLabel('发送', { exact: true }).tap()
   return (await sent).postDataJSON()

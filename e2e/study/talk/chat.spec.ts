@@ -30,8 +30,11 @@ test('a buyer asks, and the owner sees the badge and answers', async ({ app, ano
   await expect(draft(app)).toHaveValue('')
   await expect(button(app, '发送')).toBeDisabled()
 
-  await app.tap('发送图片')
-  await giveFile(app, '从相册选择', { name: 'book.png', mimeType: 'image/png', buffer: qrCode('book') })
+  const sendPicture = async () => {
+    await app.tap('发送图片')
+    await giveFile(app, '从相册选择', { name: 'book.png', mimeType: 'image/png', buffer: qrCode('book') })
+  }
+  await sendPicture()
   await expect(button(app, '查看图片')).toBeVisible()
 
   const owner = await another()
@@ -45,7 +48,7 @@ test('a buyer asks, and the owner sees the badge and answers', async ({ app, ano
   await expect(bubble(owner, '「瓦尔登湖」商品还在吗？')).toBeVisible()
 
   // What is typed while a message is on its way stays.
-  await owner.page.route(/roomMsg/, (route) =>
+  await owner.once(/roomMsg/, (route) =>
     draft(owner)
       .fill('还有')
       .then(() => route.continue()),
@@ -54,15 +57,25 @@ test('a buyer asks, and the owner sees the badge and answers', async ({ app, ano
   await draft(owner).press('Enter')
   await expect(bubble(owner, '还在的')).toBeVisible()
   await expect(draft(owner)).toHaveValue('还有')
+  // The tap leaves the word open that the keyboard is still composing.
+  const keyboard = await owner.page.context().newCDPSession(owner.page)
+  await keyboard.send('Input.imeSetComposition', { text: '一本', selectionStart: 2, selectionEnd: 2 })
+  await button(owner, '发送').tap()
+  await expect(bubble(owner, '还有一本')).toBeVisible()
+  await expect(draft(owner)).toHaveValue('')
   await expect(bubble(app, '还在的')).toBeVisible(poll)
   await owner.back()
-  await expect(button(owner, /南风.*还在的/)).toBeVisible()
+  await expect(button(owner, /南风.*还有一本/)).toBeVisible()
   await expect(button(owner, /南风/).locator('b')).toHaveCount(0)
 
   const headers = { Authorization: `Bearer ${storageAfterLogin(server, 'U1005').token}` }
   const roomId = server.db.chatRooms.at(-1)!.id
   const stranger = await fetch(`${server.origin}/client/capi/chat/queryByRoom?roomId=${roomId}`, { headers })
   expect(await stranger.json()).toMatchObject({ resultDes: '会话不存在' })
+
+  await app.page.evaluate(() => void (localStorage.token = '"lapsed"'))
+  await sendPicture()
+  await app.isAt('pages/index/login')
 })
 
 test('a chat of a thousand messages keeps the place of its reader', async ({ app, server }) => {
