@@ -115,6 +115,27 @@ test('a visitor who must log in on the way finds the share form with the number 
   await expect(app.page.locator('.page-frame')).toHaveCount(2)
 })
 
+test('whoever writes an excerpt or chooses a photo is led to log in, too', async ({ app }) => {
+  const excerpt = 'pagesknowledge/pages/other/excerptCreate'
+  const profile = 'pagesmy/pages/other/organizationInformation'
+  await app.open('pages/index/index', { as: 'reader' })
+  await goTo(app, `${excerpt}?categoryName=边城`)
+  await app.fill('请输入海报描述', '白塔下的渡船')
+  await lapse(app)
+  await app.tap('生成书摘海报')
+  await logIn(app, excerpt)
+  await expect(app.screen.getByPlaceholder('请输入海报描述')).toHaveValue('白塔下的渡船')
+
+  await goTo(app, `${profile}?id=O011`)
+  await app.tap('背景图')
+  // The phone never says what became of this one.
+  await Promise.all([app.page.waitForEvent('filechooser'), app.tap('从相册里选择')])
+  await app.tap('背景图')
+  await lapse(app)
+  await giveFile(app, '从相册里选择', photo)
+  await logIn(app, profile)
+})
+
 test('who reads on or changes the tab is not led to the login', async ({ app }) => {
   app.expectFault(/personalBookstore\/cart.* 401/)
   await app.open('pages/index/index', { as: 'reader' })
