@@ -23,14 +23,13 @@ test('the home tab brings what matters to the reader', async ({ app, server }) =
   server.db.groupActivities[0]!.groupEndTime = timeIn(7530)
   await app.page.clock.install()
   await app.open(shell, { as: 'reader', storage: here })
+  // Every ten seconds another loan takes its place.
+  await app.sees(/剩余：\d+分钟/)
   await expect(messages(app)).toHaveText('5')
   // The joined pavilion, the nearest other one for members, then the nearest for everybody.
   await expect(cards(app)).toHaveText([/山大南路/, /齐鲁软件园/, /泉城路/, /大明湖/, /趵突泉/])
   await app.sees('泉城读书联盟', '阅读进度', '5分钟听书', '限时团购', '领阅读券')
-  // The time runs out and goes on as time overdue by itself.
-  await app.sees(/剩余：\d+分钟/)
   await app.page.clock.fastForward('02:05:00')
-  await expect(app.screen.getByText(/逾期：1小时/)).toHaveClass(/danger/)
   await app.sees('距团购结束')
   await app.page.clock.runFor(35_000)
   await expect(app.screen.getByText('距团购结束')).toHaveCount(0)
@@ -97,8 +96,9 @@ test('slow blocks hold up neither the public pavilions nor a running loan', asyn
   const reloaded = app.page.waitForResponse(/orderLoan\/query/)
   await app.screen.getByRole('tab', { name: '首页' }).tap()
   await reloaded
+  // The time runs out and goes on as time overdue by itself.
   await app.page.clock.fastForward('02:05:00')
-  await app.sees(/逾期：1小时/)
+  await expect(app.screen.getByText(/逾期：1小时/)).toHaveClass(/danger/)
 })
 
 test('a block that throws leaves the others standing', async ({ app }) => {

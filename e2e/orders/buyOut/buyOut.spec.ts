@@ -1,7 +1,7 @@
 import { copyOf } from '../../../server/records/copies'
 import { financeOf } from '../../../server/records/users'
 import { expect, test } from '../../fixtures'
-import { button, buttonsRested, hold } from '../../steps'
+import { button, buttonsRested, checkbox, hold } from '../../steps'
 
 test('a borrowed book is bought, and the order of an earlier opening can’t be paid', async ({
   app,
@@ -65,7 +65,7 @@ test('a tap pays nothing before the sum could be read, however long the sheet ha
 
   await app.open(`pageshome/pages/other/loanSlipDetails?id=${loan.id}`, { as: 'reader' })
   await app.tap('买下图书')
-  await app.tap('全选')
+  await expect(checkbox(app, '全选')).toBeChecked()
   const price = await hold(app, /addOrderLoanToOrderSecond/)
   await app.tap('支付')
   await pay.tap()
