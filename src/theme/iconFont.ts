@@ -43,16 +43,19 @@ const kitRules = Object.entries(kitIcons)
 
 async function fontOf(names: string[]) {
   const size = 24 * unit
-  const face = `<font-face font-family="icons" units-per-em="${size}" ascent="${size}" descent="0"/>`
+  const face = `<font-face font-family="icons" units-per-em="${size}" ascent="${size}" descent="0" x-height="${size}"/>`
   const font = `<font horiz-adv-x="${size}">${face}${names.map(glyph).join('')}</font>`
   const { buffer } = svg2ttf(`<svg xmlns="http://www.w3.org/2000/svg"><defs>${font}</defs></svg>`, { ts: 0 })
   return Buffer.from(await compress(Buffer.from(buffer))).toString('base64')
 }
 
-/** What all icons share. The empty alternative text hides a glyph from screen readers, where a browser knows it. */
+/**
+ * What all icons share. When the phone enlarges all letters, an icon grows around its centre: then 1ex, which is as high
+ * as a glyph, exceeds 1em. The empty alternative text hides a glyph from screen readers, where a browser knows it.
+ */
 const look =
   '[class*=i-tabler-]{display:inline-block;width:1em;height:1em;vertical-align:-0.125em}' +
-  '[class*=i-tabler-]::before{display:block;font:400 1em/1 icons;content:var(--icon)}' +
+  '[class*=i-tabler-]::before{display:block;margin:min(0px,(1em - 1ex)/2);font:400 1em/1 icons;content:var(--icon)}' +
   '@supports (content:""/""){[class*=i-tabler-]::before{content:var(--icon)/""}}'
 
 /**

@@ -29,10 +29,17 @@ test.each([wideCards, narrowCards])('neither column runs away, however uneven th
 })
 
 test.each([
-  ['短短一句', 1],
-  ['一二三四五六七八九十一', 1],
-  ['一二三四五六七八九十一二', 2],
-  ['Reading by the lake', 1],
-])('"%s" takes %d line(s)', (title, lines) => {
-  expect(placeCards(cards([3], title), wideCards).placed[0]!.lines).toBe(lines)
+  ['短短一句', 1, 1],
+  ['一二三四五六七八九十一', 1, 1],
+  ['一二三四五六七八九十一二', 2, 1],
+  ['Reading by the lake', 1, 1],
+  ['一二三四五六七八九十一', 2, 1.3],
+])('"%s" takes %d line(s) in letters of %d times their size', (title, lines, enlarged) => {
+  expect(placeCards(cards([3], title), wideCards, enlarged).placed[0]!.lines).toBe(lines)
+})
+
+test('a card grows with the letters of the phone, and its picture stays', () => {
+  const heightAt = (enlarged?: number) => placeCards(cards([3]), wideCards, enlarged).placed[0]!.height
+  const picture = parseFloat(wideCards.activityHeight)
+  expect(heightAt(1.3) - picture).toBeCloseTo(1.3 * (heightAt() - picture))
 })

@@ -50,13 +50,13 @@ const uneven = 600
 
 /**
  * Places cards alternately in two columns. Heights are computed from the data, so that loading images or appending a
- * page never moves a card.
+ * page never moves a card. `enlarged` is how much larger the phone draws all letters.
  */
-export function placeCards(cards: readonly FeedCard[], style: CardStyle) {
+export function placeCards(cards: readonly FeedCard[], style: CardStyle, enlarged = 1) {
   const [width, bookHeight, activityHeight] = [style.width, style.bookHeight, style.activityHeight].map(
     parseFloat,
   )
-  const perLine = (width! - 2 * sidePadding(style)) / textSize
+  const perLine = (width! - 2 * sidePadding(style)) / (textSize * enlarged)
   const ends: [number, number] = [0, 0]
   const placed = cards.map((card, index): PlacedCard => {
     const turn = (index % 2) as 0 | 1
@@ -66,7 +66,7 @@ export function placeCards(cards: readonly FeedCard[], style: CardStyle) {
     const picture = hasBook(card.type) ? bookHeight! : activityHeight!
     // A campaign has no time.
     const below = card.type === 1 && !card.extendFields.activityTime ? 0 : details[card.type]
-    const height = picture + padding + lines * lineHeight + below
+    const height = picture + (padding + lines * lineHeight + below) * enlarged
     const top = ends[column]
     ends[column] += height + gap
     return { card, column, top, height, lines }
