@@ -1,7 +1,7 @@
 import { financeOf } from '../../../server/records/users'
 import { newAfterSale } from '../../../server/study/afterSales'
 import { expect, test, type Phone } from '../../fixtures'
-import { press } from '../../steps'
+import { press, refuseOnce } from '../../steps'
 
 const buyersPage = 'pagesstudy/pages/refundApply'
 const sellersPage = 'pagesstudy/pages/afterSale'
@@ -168,13 +168,27 @@ test('the buyer changes from bringing the goods back to a pick-up, and prepays i
 
   await app.tap('快递上门取件')
   await press(app, '支付运费并发货 ¥8.00')
+  await app.tap('微信支付')
+  await app.tap('支付并提交取件')
+  await refuseOnce(app, 'afterSale/submitReturn')
+  await app.tap('确认支付')
+  await expect(app.toast).toHaveText('系统繁忙')
+  await app.page.touchscreen.tap(200, 60)
+
+  // Another way back is chosen, and the freight comes back: the next pick-up is paid for anew.
+  await app.tap('改为自行送回')
+  await app.tap('确认切换')
+  await app.tap('改为快递寄回')
+  await app.tap('确认切换')
+  await app.tap('去发货')
+  await press(app, '支付运费并发货 ¥8.00')
   const late = { resultCode: '000000', data: { ...sale, returnFreightPayStatus: 1 } }
   await app.once(/afterSale\/detail/, (route) => route.fulfill({ json: late }))
   await app.tap('支付并提交取件')
   await expect(app.toast).toHaveText('支付确认中，请稍后重试')
   await press(app, /^(支付运费并发货|确认下单并发货)/)
   await app.sees('等待快递取件')
-  expect([finance.remaining, sale.afterSaleStatus]).toEqual([92, 4])
+  expect([finance.remaining, sale.afterSaleStatus]).toEqual([100, 4])
 })
 
 test('a freight that another phone has agreed to meanwhile is shown before it is paid', async ({

@@ -32,3 +32,5 @@ export function remember(key: string, payment?: Unconfirmed) {
   const kept = ownUnconfirmed().filter(([, one]) => !one.readable && isRecent(one))
   setStorage('unconfirmedPayments', kept.length ? kept : undefined)
 }
+
+export const forget = (bill: Pick<Bill, 'key'>) => remember(keyOf(bill))

@@ -1,5 +1,6 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { payRow, type PayOrderReply } from '@/foundation/pay/payments'
+import { forget } from '@/foundation/pay/unconfirmed'
 import { usePayment, type BillState } from '@/foundation/pay/usePayment'
 import { encodeFields } from '@/foundation/request'
 import { store } from '@/foundation/store'
@@ -29,8 +30,13 @@ export interface FreightBill {
 type Debt = Pick<FreightBill, 'afterSaleId' | 'difference' | 'amount'>
 
 /** Without the amount: a pick-up that is prepared again may cost more, and is still the same debt. */
-const keyOf = ({ afterSaleId, difference }: Debt) => `returnFreight:${afterSaleId}:${difference}`
+const keyOf = ({ afterSaleId, difference }: Omit<Debt, 'amount'>) =>
+  `returnFreight:${afterSaleId}:${difference}`
 const markOf = (debt: Debt) => `${keyOf(debt)}:${debt.amount}`
+
+/** The prepayment is paid back when the goods go another way; a later pick-up is paid for anew. */
+export const forgetPrepayment = (afterSaleId: string) =>
+  forget({ key: keyOf({ afterSaleId, difference: false }) })
 
 async function readState({ afterSaleId, difference }: Debt): Promise<BillState | undefined> {
   const sale = await readAfterSale(afterSaleId)

@@ -23,9 +23,11 @@ async function readState(orderId: string, prepay: boolean): Promise<BillState | 
   return isFreightPrepaid(order) ? 'paid' : order.status === 'P1' ? 'due' : 'gone'
 }
 
+export const freightKey = (orderId: string, prepay: boolean) => `studyFreight:${orderId}:${prepay}`
+
 /** The freight that the seller pays for an order. */
 export const freightDebt = (orderId: string, { prepay, amount, paid }: FreightBill): StudyDebt => ({
-  key: `studyFreight:${orderId}:${prepay}`,
+  key: freightKey(orderId, prepay),
   shown: { title: '支付运费', amount, short: 'explained', ...(prepay ? prepayment : difference) },
   request(byBalance) {
     const call = `${orderPath}/freight/${byBalance ? 'balancePay' : 'wechatPay'}`

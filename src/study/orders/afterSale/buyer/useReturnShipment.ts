@@ -9,7 +9,7 @@ import { is, type StudyAfterSale } from '../../afterSaleRules'
 import type { PickupWindow } from '../../common/pickupWindows'
 import { money } from '../../record/studyOrder'
 import { postAfterSale, readAfterSale } from '../afterSaleCase'
-import type { FreightBill } from '../useFreightPayment'
+import { forgetPrepayment, type FreightBill } from '../useFreightPayment'
 import { freightPayer } from './buyerView'
 import { usePickupBooking, windowGone } from './usePickupBooking'
 import type { RefundCase } from './useRefundCase'
@@ -162,6 +162,7 @@ export function useReturnShipment(refund: RefundCase, askToPay: (bill: FreightBi
     done(reply, returnMethod) {
       switchVisible.value = false
       freightPrepayConfirming = false
+      forgetPrepayment(refund.afterSaleId)
       showToast(returnMethod === 3 ? '已改为自行送回' : '已改为快递寄回', { icon: 'success' })
       if (reply?.data) refund.show(reply.data)
     },
