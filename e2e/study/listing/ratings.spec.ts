@@ -1,4 +1,5 @@
 import { expect, test } from '../../fixtures'
+import { button } from '../../steps'
 
 const rating = 'pagesstudy/pages/rating'
 
@@ -34,11 +35,28 @@ test('a finished order is reviewed, and the seller answers in the ratings', asyn
   await expect(app.screen.getByRole('button', { name: /回复评价|分享/ })).toHaveCount(0)
 
   const seller = await another()
-  await seller.open(rating, { as: order.sellerUserId })
+  const storage = { cityName: { id: '370100', name: '济南市' } }
+  await seller.open('pagesstudy/pages/home', { as: order.sellerUserId, storage })
+  await button(seller, /^[\d.]+ ›$/).tap()
   const review = seller.screen.getByRole('article').first()
+  const answer = seller.screen.getByRole('textbox')
   await review.getByRole('button', { name: '回复评价' }).tap()
-  await expect(seller.screen.getByRole('textbox')).toBeFocused()
-  await seller.screen.getByRole('textbox').fill('谢谢 & 再来#')
+  await expect(answer).toBeFocused()
+  await answer.fill('谢谢 & 加微信')
+  await seller.once('**/review/reply?*', (route) =>
+    route.fulfill({ json: { resultCode: '002004', resultDes: '内容含有违规信息' } }),
+  )
+  await seller.tap('发布回复')
+  await seller.sees('内容含有违规信息')
+  // The back key closes the notice, and a tap beside the sheet only puts the keyboard away.
+  await seller.back()
+  await expect(seller.screen.getByText('内容含有违规信息')).toHaveCount(0)
+  await expect(answer).toHaveValue('谢谢 & 加微信')
+  await seller.screen.getByRole('dialog').tap({ position: { x: 200, y: 50 } })
+  await expect(answer).toBeHidden()
+  await review.getByRole('button', { name: '回复评价' }).tap()
+  await expect(answer).toHaveValue('谢谢 & 加微信')
+  await answer.fill('谢谢 & 再来#')
   await seller.tap('发布回复')
   await expect(review).toContainText('卖家回复谢谢 & 再来#')
   expect(server.db.studyReviews[0]!.review.sellerReply).toBe('谢谢 & 再来#')

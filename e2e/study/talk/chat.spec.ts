@@ -29,6 +29,9 @@ test('a buyer asks, and the owner sees the badge and answers', async ({ app, ano
   await expect(bubble(app, '「瓦尔登湖」商品还在吗？')).toBeVisible()
   await expect(draft(app)).toHaveValue('')
   await expect(button(app, '发送')).toBeDisabled()
+  await draft(app).fill('周六下午')
+  for (const reply of ['好的，谢谢', '可以到店自提吗？']) await button(app, reply).tap()
+  await expect(draft(app)).toHaveValue('周六下午可以到店自提吗？')
 
   const sendPicture = async () => {
     await app.tap('发送图片')

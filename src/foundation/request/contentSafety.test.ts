@@ -9,7 +9,13 @@ import {
 } from './contentSafety'
 
 const { showModal, stack } = vi.hoisted(() => ({ showModal: vi.fn(), stack: [{ route: 'a' }] }))
-vi.mock('@/runtime/overlays', () => ({ hideLoading: vi.fn(), hideToast: vi.fn(), showModal }))
+vi.mock('@/runtime/overlays', () => ({
+  hideLoading: vi.fn(),
+  hideToast: vi.fn(),
+  isCovered: vi.fn(),
+  panels: [],
+  showModal,
+}))
 vi.mock('@/runtime/pages', () => ({ topPage: () => stack.at(-1) }))
 
 beforeEach(() => {

@@ -1,4 +1,4 @@
-import { hideLoading, hideToast, showModal } from '@/runtime/overlays'
+import { hideLoading, hideToast, isCovered, panels, showModal } from '@/runtime/overlays'
 import { topPage, type Page } from '@/runtime/pages'
 
 /** The strings sent in a request, indexed by `contentKey`. */
@@ -132,7 +132,8 @@ export function showContentSafetyFeedback(envelope: Envelope | undefined, snapsh
 
   const page = topPage()
   const host = hosts.findLast((each) => each.page === page)
-  if (host) host.show({ message, previews })
+  // The notice is a part of the page: a dialog over all pages, as for joining, would hide it.
+  if (host && panels.every(isCovered)) host.show({ message, previews })
   else void showModal({ title: '提示', content: message, showCancel: false, confirmText: '去修改' })
   return true
 }
