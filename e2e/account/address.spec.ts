@@ -8,7 +8,8 @@ test('an address is added, and a refused one keeps what was typed', async ({ app
   await app.tap('地址管理')
   await app.tap('新建地址')
   await app.fill('请填写联系人姓名', '周老师')
-  await app.fill('请填写联系人手机号', '13912345678')
+  await app.tap('请填写联系人手机号')
+  await app.page.keyboard.insertText('+86 139 1234 5678')
   await app.tap('请选择省、市、区')
   await app.screen.getByRole('button', { name: '确定' }).tap()
   await app.fill('街道、小区、楼号、门牌号等', '故宫旁边的大树下')
@@ -29,7 +30,7 @@ test('an address is added, and a refused one keeps what was typed', async ({ app
     /周老师.*默认.*山东省济南市历下区景山前街4号院/,
   )
   expect(server.db.addresses.filter(({ name }) => name === '周老师')).toMatchObject([
-    { provinceCode: '37', cityCode: '3701', countyCode: '370102' },
+    { mobile: '13912345678', provinceCode: '37', cityCode: '3701', countyCode: '370102' },
   ])
 })
 

@@ -121,12 +121,21 @@ test('a reader comes by the code of a members-only pavilion, joins by e-mail and
   await press(app, '取消')
   await showTab(app, '知圈')
   await app.tap('申请加入查看')
-  await app.fill('邮箱前缀', 'nanfeng')
+  await app.tap('邮箱前缀')
+  // A Chinese keyboard shows the letters in syllables while it is composing.
+  const keyboard = await app.page.context().newCDPSession(app.page)
+  for (const text of ['nan', 'nan f', 'nan feng'])
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: 8, selectionEnd: 8 })
   await press(app, '获取验证码')
   await expect(app.toast).toHaveText('已发送验证码请注意查收')
   await app.fill('请输入验证码', server.sentCodes['nanfeng@sdu.edu.cn']!)
   await app.fill('请填写姓名和院系', '南风 历史学院')
   expect(sent('homeWaterfall')).toEqual([])
+  await app.once('**/warehouseAccess/apply', (route) =>
+    route.fulfill({ json: { resultCode: '002004', resultDes: '内容含有违规信息' } }),
+  )
+  await press(app, '申请')
+  await app.tap('去修改')
   await press(app, '申请')
   await expect(app.toast).toHaveText('通过认证，成功加入')
   await expect.poll(() => sent('homeWaterfall')[0]).toMatchObject({ organizeId: 'O011', groupCount: '6' })
