@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { usePagedList } from '../async/usePagedList'
 import { parseReply, type Rows } from './index'
-import { rowsOf } from './rowsOf'
+import { rowsOf, rowsOfIds } from './rowsOf'
 
 const replyOf = (body: object) => parseReply<Rows<{ id?: unknown }>>(JSON.stringify(body))
 
@@ -31,4 +31,17 @@ test.each([
   const list = usePagedList(async () => replyOf(body))
   await list.reload()
   expect([list.rows.value, list.state.value]).toEqual([rows ?? [], state])
+})
+
+test('the rows of several hundred ids are shown only when all have come', async () => {
+  const rows = Array.from({ length: 400 }, (_, index) => ({ id: String(index) }))
+  const read = (refused?: string) =>
+    rowsOfIds(rows.map(({ id }) => id).join(), async (ids) => {
+      const data = ids.split(',').map((id) => ({ id }))
+      return replyOf(
+        data.some(({ id }) => id === refused) ? { resultCode: '999999' } : { resultCode: 0, data },
+      )
+    })
+  expect(await read()).toEqual(rows)
+  expect(await read('200')).toBeUndefined()
 })

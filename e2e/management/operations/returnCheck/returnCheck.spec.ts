@@ -1,3 +1,4 @@
+import { newId } from '../../../../server/framework/ids'
 import { copyOf } from '../../../../server/records/copies'
 import { newLoan } from '../../../../server/records/loans'
 import { financeOf } from '../../../../server/records/users'
@@ -104,10 +105,17 @@ test('a lost book is compensated by its reader, and the other goes back on a she
 test('the to-do list checks every return at once, also those of later pages', async ({ app, server }) => {
   const { db } = server
   const [first, second] = [loanOf(db, '封神演义'), loanOf(db, '悲惨世界')]
-  for (let count = 0; count < 30; count++)
-    db.orderLoans.push(
-      newLoan({ ...second.order, id: `9${count}`, amount: 0, orderTime: '2020-01-01 10:00:00' }),
-    )
+  const [item] = second.items
+  const copy = copyOf(db, item!.bookItemId)!
+  for (let count = 0; count < 210; count++) {
+    const id = newId('BJ')
+    db.orderLoans.push(newLoan({ ...second.order, id, amount: 1, orderTime: '2020-01-01 10:00:00' }))
+    db.copies.push({ ...copy, id })
+    db.loanOrderItems.push({ ...item!, id, loanOrderId: id, bookItemId: id })
+  }
+  // As many servers do.
+  const isTooLong = ({ href }: URL) => href.length > 8192
+  await app.page.route(isTooLong, (route) => route.fulfill({ status: 414 }))
   await open(app, server, list, { statusId: 1, isAllCheck: 1 })
   await press(app, '核验')
   await app.isAt(batch)
@@ -138,7 +146,7 @@ test('the to-do list checks every return at once, also those of later pages', as
     { problemType: '1' },
   ])
 
-  await app.sees(/共4本/)
+  await app.sees(/共214本/)
   await press(app, '完成')
   await app.isAt(list)
   await app.sees('暂无数据~')
