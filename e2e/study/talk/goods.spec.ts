@@ -1,6 +1,6 @@
 import { storageAfterLogin } from '../../../server/index'
 import { expect, test, type Phone } from '../../fixtures'
-import { showTab } from '../../steps'
+import { hold, showTab } from '../../steps'
 
 const goods = 'pagesstudy/pages/goods'
 
@@ -11,8 +11,12 @@ const act = (app: Phone, name: string, action: string) =>
 test('an owner takes a listing off, relists it and deletes another', async ({ app }) => {
   await app.open(goods, { as: 'reader' })
   await app.sees(/转卖中\s5件/)
+  const readAgain = await hold(app, /listing\/my/)
   await act(app, '瓦尔登湖', '下架')
   await app.tap('确定')
+  await expect(card(app, '瓦尔登湖')).toHaveCount(0)
+  await expect(app.screen.getByRole('button', { name: '下架', exact: true }).first()).toBeEnabled()
+  readAgain()
   await app.sees(/转卖中\s4件/)
 
   await showTab(app, '已下架')

@@ -12,6 +12,8 @@ export interface Step<Given extends unknown[], Shown, Data = unknown> {
   isDone: (record: Shown, ...given: Given) => boolean
   /** Says so and goes on. `reply` is missing when only the record has told. */
   done: (reply: Reply<Data> | undefined, ...given: Given) => unknown
+  /** For a long list, which takes seconds to read: after a success nobody waits for it. */
+  goesOn?: boolean
 }
 
 /**
@@ -24,6 +26,7 @@ export function recordStep<Given extends unknown[], Shown, Data>({
   read,
   isDone,
   done,
+  goesOn,
 }: Step<Given, Shown, Data>) {
   let inDoubt = false
 
@@ -40,7 +43,7 @@ export function recordStep<Given extends unknown[], Shown, Data>({
   }
 
   function tellDoubt() {
-    longToast('网络异常，结果待确认')
+    longToast('网络异常，未能确认结果，请重试')
     return false
   }
 
@@ -60,7 +63,9 @@ export function recordStep<Given extends unknown[], Shown, Data>({
     // What has gone shows nothing any more. What is only covered may be a list, which reads no row when it shows again.
     if (agreed && page && !pageStack.includes(page)) return true
     // In passing: a reading that fails must not talk over what was said of the step.
-    const taken = await inPassing(() => isTaken(given))
+    const reading = inPassing(() => isTaken(given))
+    if (agreed && goesOn) return true
+    const taken = await reading
     inDoubt &&= !isRefused(reply)
     if (taken && !agreed) return finish(given)
     return inDoubt && !agreed ? tellDoubt() : agreed

@@ -7,18 +7,22 @@ import { showModal, showToast } from '@/runtime/overlays'
 import { onShareAppMessage, openPage } from '@/runtime/pages'
 import { positiveStock } from '../../common/listingRules'
 import { studyPlatform } from '../../common/studyPlatform'
+import type { useGoodsLists } from './useGoodsLists'
 import { editAddress, listStatus, type GoodsRow, type GoodsTab, type Operation } from './goodsRow'
 import { productShare } from '../shareCards/productShare'
 
 /** A change of one listing. */
 interface Change {
   operation: string
-  query: object
+  query: { listingId: string; status?: number }
   isDone: (goods: GoodsRow[]) => boolean
   text: string
 }
 
-export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => Promise<GoodsRow[] | undefined>) {
+export function useGoodsActions(
+  tab: Readonly<Ref<GoodsTab>>,
+  { loadAllGoods, takeOut }: ReturnType<typeof useGoodsLists>,
+) {
   /** The row whose button was tapped last. */
   let selected: GoodsRow | undefined
   const copyVisible = ref(false)
@@ -33,11 +37,15 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => Prom
 
   const take = recordStep({
     send: ({ operation, query }: Change) => send(operation, query),
-    read: () => reload(),
+    read: () => loadAllGoods(),
     isDone: (goods, { isDone }) => isDone(goods),
-    done: (_reply, { text }) => showToast(text, { icon: 'success' }),
+    done(reply, { query, text }) {
+      // The other rows' buttons go on working while the lists are read again.
+      if (reply) takeOut(query.listingId)
+      showToast(text, { icon: 'success' })
+    },
+    goesOn: true,
   })
-  // Until the rows are there anew, their buttons belong to what they were.
   const write = useAction((work: () => unknown) => work())
   const change = (step: Change) => write(() => take(step))
   const operating = write.busy
@@ -80,7 +88,7 @@ export function useGoodsActions(tab: Readonly<Ref<GoodsTab>>, reload: () => Prom
       if (!success(await copy(query))) return
       copyVisible.value = false
       showToast('复制发布成功', { icon: 'success' })
-      await reload()
+      void loadAllGoods()
     })
   }
 

@@ -49,5 +49,6 @@ export function useGoodsLists(tab: Readonly<Ref<GoodsTab>>, keyword: Readonly<Re
     busy: computed(() => shown.value.some(({ busy }) => busy.value)),
     loadMore: () => shown.value.forEach((list) => void list.loadMore()),
     loadAllGoods,
+    takeOut: (id: string) => all.forEach(({ update }) => update(id, () => undefined)),
   }
 }
