@@ -1,6 +1,6 @@
 import { titleNamed, withCheckDigit } from '../../../server/records/titles'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
-import { giveFile, press, swipeBack } from '../../steps'
+import { giveFile, hold, press, swipeBack } from '../../steps'
 
 const publish = 'pagesstudy/pages/publish'
 const market = 'pagesstudy/pages/productMarket'
@@ -263,6 +263,21 @@ test('a book is edited without touching its delivery, and only by its owner', as
     data: { id: listing.id, salePrice: 1 },
   })
   expect(await answer.json()).toMatchObject({ resultDes: '无权操作该商品' })
+})
+
+test('an edit that is on its way can not be dropped', async ({ app, server }) => {
+  const listing = ownListing(server, '瓦尔登湖')
+  await openAbove(app, `${publish}?id=${listing.id}`)
+  await app.tap('过旧')
+  const answer = await hold(app, /listing\/update/)
+  await app.tap('保存修改')
+  await app.sees('保存中')
+  await swipeBack(app)
+  await app.sees('正在提交，请稍候')
+  await expect(app.screen.getByText('是否保存修改？')).toBeHidden()
+  answer()
+  await expect(app.toast).toHaveText('修改成功')
+  await app.isAt(market)
 })
 
 test('a sold-out bundle is restocked and put on sale again', async ({ app, server }) => {

@@ -87,7 +87,7 @@ export function useActivityForm() {
   })
 
   async function dropsDraft() {
-    const drops = await dropsChanges('是否保存修改的内容', () => save(true))
+    const drops = await dropsChanges('是否保存修改的内容', save.busy, () => save(true))
     if (drops) setStorage('updateActiveList', '1')
     return drops
   }

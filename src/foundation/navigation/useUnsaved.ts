@@ -1,5 +1,5 @@
-import { onBeforeUnmount, onMounted, watch } from 'vue'
-import { hideToast, loadPanel, showToast, type ModalOptions } from '@/runtime/overlays'
+import { onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
+import { hideToast, loadPanel, notice, showLoading, showToast, type ModalOptions } from '@/runtime/overlays'
 import type { BackCause } from '@/runtime/pageStack'
 import { onBackPress, topPage, usePage } from '@/runtime/pages'
 import { lostNotice } from '../async/createdOnce'
@@ -23,14 +23,19 @@ export const givesUp = async ({
     ...question,
   })) === false
 
-/** The answer of a page that waits for its submit. */
+/** The answer of a page that waits for its submit. A toast would take the loading overlay away. */
 export function staysWhileSending() {
-  showToast('正在提交，请稍候')
+  const tell = notice.value?.kind === 'loading' ? showLoading : showToast
+  tell('正在提交，请稍候')
   return false
 }
 
-/** Offers to save before the page is left; `save` leads away by itself. True when the changes are dropped. */
-export async function dropsChanges(content: string, save: () => unknown) {
+/**
+ * Offers to save before the page is left; `save` leads away by itself. True when the changes are dropped, which is no
+ * choice while they are on their way.
+ */
+export async function dropsChanges(content: string, saving: Readonly<Ref<boolean>>, save: () => unknown) {
+  if (saving.value) return staysWhileSending()
   const saves = await ask({ title: '提示', content, cancelText: '不保存', confirmText: '保存' })
   if (saves) await save()
   return saves === false
