@@ -13,7 +13,7 @@ declare module '../framework/records' {
 const orderTexts: Record<string, [title: string, content: string]> = {
   P0: ['订单待付款', '还没有付款，超时后订单将自动取消。'],
   P3: ['卖家已发货', '已经寄出，请留意物流信息。'],
-  P4: ['订单待自提', '已经备好，请凭自提码到书房取货。'],
+  P4: ['订单待自提', '已经备好，请凭取货码到书房取货。'],
   P7: ['订单已关闭', '的订单已取消。'],
 }
 

@@ -190,7 +190,7 @@ export function markPaid(db: Db, order: StudyOrder, payMethod: 1 | 2) {
   dropPaymentNotice(db, order)
   if (order.collectType === 2) {
     Object.assign(order, { status: 'P4', pickupCode: order.id.slice(-4) })
-    tell(db, order, 'buyer', '订单待自提', '已经备好，请凭自提码到书房取货。')
+    tell(db, order, 'buyer', '订单待自提', '已经备好，请凭取货码到书房取货。')
     tell(db, order, 'seller', '买家已付款', '已售出，请等待买家到店取货。')
   } else {
     order.status = 'P1'
