@@ -14,7 +14,15 @@ function handOver({ db }: TestServer) {
 const stored = (app: Phone, key: string) => app.page.evaluate((name) => localStorage.getItem(name), key)
 
 test('a coupon and reading cards are chosen for a loan, and given back', async ({ app, server }) => {
+  // Nobody is told that there is none while nothing is known, and the cards can be chosen all the same.
+  await app.loseAnswer('borrowListAvailableCouponCount')
+  await app.loseAnswer('client/card/query*')
   await app.open('pagesbookBasket/pages/settlement', { as: 'reader', storage: handOver(server) })
+  await app.sees('阅读卡')
+  await expect(app.screen.getByText('暂无可用')).toHaveCount(0)
+  await app.tap('阅读卡')
+  await app.sees('四季阅读卡')
+  await app.back()
   await app.tap('阅读券')
   await expect(app.screen.getByRole('radio', { name: /新人阅读券.*满20元可用/ })).toBeDisabled()
   await app.tap('购买阅读券')

@@ -47,6 +47,7 @@ test('goods are redeemed with points and fetched with the keeper’s scan', asyn
   await button(app, '确认支付').tap()
   await asks(app, '¥0.00 + 600积分')
   await app.loseAnswer('client/orderProduct/payOrder')
+  await app.loseAnswer('client/bookWarehouse/detail*')
   await app.tap('立即支付')
 
   await app.isAt(at('submitOrderResult'))
@@ -63,7 +64,7 @@ test('goods are redeemed with points and fetched with the keeper’s scan', asyn
   await scan(keeper, `orderId=${id}&orderType=4&encryptionData=${server.db.savedCodes.at(-1)!.id}`)
   await keeper.sees('核销成功', id, bag, '*2')
 
-  await app.sees('核销完成', '已核销')
+  await app.sees('核销完成', '已核销', '09:00-21:00')
   await app.tap('查看订单')
   await app.isAt(at('selfOrdering'))
   await app.sees('已取货', '核销信息')

@@ -17,7 +17,7 @@ import { usePayLater } from './usePayLater'
 
 /** An order and its items; the page calls `load`. Without an id nothing is asked. */
 export function useOrderRecord(orderId: string) {
-  const { record: order, failed, load: read } = useRecord(() => orderProductDetail(orderId))
+  const { record: order, failed, loading, load: read } = useRecord(() => orderProductDetail(orderId))
   const { record: items, load: readItems } = useRecord(() => orderProductItems(orderId))
 
   async function load() {
@@ -26,14 +26,14 @@ export function useOrderRecord(orderId: string) {
     return read()
   }
 
-  return { order, items, failed, load }
+  return { order, items, failed, loading, load }
 }
 
 /** What the three pages of an order share. The page says when it loads. */
 export function useOrder({ withFreight = false } = {}) {
   const page = usePage()
   const orderId = page.query.id || page.query.orderId || ''
-  const { order, items, failed, load } = useOrderRecord(orderId)
+  const { order, items, failed, loading, load } = useOrderRecord(orderId)
   onLoad(() => orderId || showToast('订单不存在'))
 
   const { sheet, onPayNow } = usePayLater({
@@ -69,7 +69,7 @@ export function useOrder({ withFreight = false } = {}) {
     again: { name: '再次兑换', primary: true, act: onRedeemAgain },
   }
 
-  return { orderId, order, items, failed, load, sheet, cancelDialog, cancelling, buttons }
+  return { orderId, order, items, failed, loading, load, sheet, cancelDialog, cancelling, buttons }
 }
 
 export type OrderPage = ReturnType<typeof useOrder>

@@ -1,20 +1,25 @@
-import { computed, reactive, shallowRef, watch, type Ref } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
-import { awaitsScan, type OrderProduct } from '../shared/orderProduct'
+import { awaitsScan } from '../shared/orderProduct'
 import { fetchStoreInfo, type StoreInfo } from './orderLinks'
+import type { useOrderRecord } from './useOrder'
+
+type OrderRecord = Pick<ReturnType<typeof useOrderRecord>, 'order' | 'failed' | 'loading' | 'load'>
 
 /** The pavilion of an order, and its write-off code for as long as the goods wait there. */
-export function usePickUp(order: Ref<OrderProduct | undefined>, reload: () => unknown, wanted = () => true) {
+export function usePickUp({ order, failed, loading, load }: OrderRecord, wanted = () => true) {
   const storeInfo = shallowRef<StoreInfo>()
   const storeName = computed(() => storeInfo.value?.name || order.value?.warehouseName || '')
-  watch(
-    () => order.value?.warehouseCode,
-    async (code) => code && (storeInfo.value = await fetchStoreInfo(code)),
-  )
+  // Each time the order has been read, since an earlier answer may have been lost.
+  watch(loading, async (isLoading) => {
+    const code = order.value?.warehouseCode
+    if (isLoading || failed.value || !code) return
+    storeInfo.value = (await fetchStoreInfo(code)) ?? storeInfo.value
+  })
 
   const onScanned = () => {
     order.value &&= { ...order.value, orderVerifyType: '3' }
-    return reload()
+    return load()
   }
   const { writeOffCodeUrl, lapsed, makeCode, stopCode } = useWriteOffCode(onScanned, { keeps: true })
   const needsCode = computed(() => !!order.value && awaitsScan(order.value) && wanted())
