@@ -1,4 +1,5 @@
-// `npm test`: every check of the project side by side. `npm test -- e2e/login` or `-- src/foundation` runs a part.
+// `npm test`: every check of the project side by side. `npm test -- e2e/foundation/login` or `-- src/foundation` runs
+// a part.
 import { execFile, spawn } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { availableParallelism, tmpdir, totalmem } from 'node:os'

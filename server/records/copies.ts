@@ -29,6 +29,9 @@ records('copies', (db, random) => {
   const lattices = new Map(
     db.pavilions.map(({ warehouseCode }) => [warehouseCode, latticeCodes(db, warehouseCode)]),
   )
+  const cabinets = db.lattices
+    .filter(({ warehouseCode, smartLockId }) => warehouseCode === '001' && smartLockId)
+    .map(({ latticeCode }) => latticeCode)
   const copies: BookItem[] = []
   db.titles.forEach((title, place) => {
     const child = title.classification1 === '09'
@@ -37,15 +40,17 @@ records('copies', (db, random) => {
     )
     const count = place < 8 ? 14 : random.int(3, 9)
     for (let copy = 0; copy < count; copy++) {
-      // The first stands where every reader may take it.
-      const home = copy ? random.pick(homes) : db.pavilions[place % 3]!
+      // The first stands where every reader may take it, mostly in the first pavilion.
+      const home = copy ? random.pick(homes) : db.pavilions[place < 24 ? place % 3 : 0]!
       const fineness = copy ? random.pick([1, 1, 2, 2, 2, 3, 3, 4] as const) : 2
       const free = home.shareBookFreeType === 1 ? 2 : 1
+      // Who borrows from the first pavilion meets a cabinet. The very first copy is on loan, from an open shelf.
+      const isInCabinet = home === db.pavilions[0] && fineness !== 4 && copies.length > 0
       copies.push({
         id: `1000${String(10001 + copies.length * 7)}`,
         categoryId: title.id,
         warehouseId: home.warehouseCode,
-        latticeId: random.pick(lattices.get(home.warehouseCode)!),
+        latticeId: random.pick(isInCabinet ? cabinets : lattices.get(home.warehouseCode)!),
         openCityId: home.openCityId,
         status: 1,
         shareBookFreeType: copy && fineness !== 4 ? random.pick([1, 1, 1, 1, 1, free, free, 3] as const) : 1,
