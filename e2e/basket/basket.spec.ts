@@ -5,7 +5,7 @@ import { titleNamed } from '../../server/records/titles'
 import type { Settlement, SettlementGroup } from '../../src/foundation/records/settlementHandOver'
 import { answering } from '../answers'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
-import { button, checkbox, says, stored } from '../steps'
+import { button, checkbox, lockPhone, says, showTab, stored } from '../steps'
 
 const page = 'pages/bookBasket/index'
 const reader = 'U1001'
@@ -110,6 +110,12 @@ test('what is deleted leaves the basket, by a swipe or many at once', async ({ a
   await chosen(app, 3)
   await app.tap('完成')
   await chosen(app, 2)
+  await lockPhone(app)
+  await chosen(app, 2)
+  await showTab(app, '我的')
+  await lockPhone(app)
+  await showTab(app, '书篮')
+  await chosen(app, 0)
   await app.tap('编辑')
   await app.tap('全选')
   await button(app, '删除').last().tap()
@@ -125,6 +131,8 @@ test('products and new books are counted by their quantity, and bought apart', a
   Object.assign(product, { totalStock: 10, soldQuantity: 7 })
   put(server, '4', '红楼梦', '001', { productId: product.id })
   put(server, '2', '三国演义')
+  // The longest price leaves room for the buttons beside it.
+  titleNamed(server.db, '三国演义').fixedPrice = 128_000
   await app.open(page, { as: 'reader', storage })
   await app.tap('全选')
   const more = button(app, '增加')

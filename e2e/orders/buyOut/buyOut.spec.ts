@@ -1,7 +1,7 @@
 import { copyOf } from '../../../server/records/copies'
 import { financeOf } from '../../../server/records/users'
 import { expect, test } from '../../fixtures'
-import { button, buttonsRested, checkbox, hold } from '../../steps'
+import { button, buttonsRested, checkbox, hold, lockPhone } from '../../steps'
 
 test('a borrowed book is bought, and the order of an earlier opening can’t be paid', async ({
   app,
@@ -30,6 +30,7 @@ test('a borrowed book is bought, and the order of an earlier opening can’t be 
   await expect(sheet).toBeHidden()
 
   await app.screen.getByRole('checkbox', { name: returned!.categoryName }).tap()
+  await lockPhone(app)
   app.expectFault(/addOrderLoanToOrderSecond/)
   await app.once(/addOrderLoanToOrderSecond/, (route) => route.abort())
   await app.tap('支付')

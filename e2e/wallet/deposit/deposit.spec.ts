@@ -1,5 +1,6 @@
 import { financeOf } from '../../../server/records/users'
 import { expect, test } from '../../fixtures'
+import { lockPhone } from '../../steps'
 
 const home = 'pagesmy/pages/deposit/depositIndex'
 
@@ -51,6 +52,13 @@ test('no more is chosen than is free', async ({ app, server }) => {
   await row('100.00').tap()
   await row('50.00').tap()
   await expect(app.toast).toHaveText('当前所选总值不能大于可退押金')
+  // What is ticked outlasts a locked phone, also without a signal.
+  app.expectFault(/returnQueryDeposit/)
+  await app.once(/returnQueryDeposit/, (route) => route.abort())
+  for (let times = 0; times < 2; times++) {
+    await lockPhone(app)
+    await expect(row('100.00')).toBeChecked()
+  }
   await row('100.00').tap()
   await app.screen.getByRole('button', { name: '退押金' }).tap()
   await expect(app.toast).toHaveText('请选择押金订单')

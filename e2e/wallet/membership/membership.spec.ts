@@ -1,7 +1,7 @@
 import { titleNamed } from '../../../server/records/titles'
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type TestServer } from '../../fixtures'
-import { buttonsRested, says } from '../../steps'
+import { buttonsRested, lockPhone, says } from '../../steps'
 
 const purchase = 'pagesmy/pages/setUp/memberVip'
 const own = 'pagesmy/pages/setUp/memberMyVip'
@@ -130,6 +130,7 @@ test('a member who follows an invitation lands on the own page', async ({ app })
   await app.tap('立即续费')
   await app.sees('权益范围：全部类别图书')
   await app.screen.getByRole('radio', { name: 'VIP', exact: true }).tap()
+  await lockPhone(app)
   await app.sees('178.80')
 })
 

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { usePagedList } from '@/foundation/async/usePagedList'
+import { ticksStay } from '@/foundation/login/ticksStay'
 import { numadd, type Amount } from '@/foundation/money'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { postPayment } from '@/foundation/pay/payments'
@@ -32,7 +33,7 @@ export function useBuyBooks() {
   const unticked = ref(new Set<string>())
   const isTicked = ({ bookItemId }: BuyableCopy) => !unticked.value.has(bookItemId)
   const ticked = computed(() => list.rows.value.filter(isTicked))
-  const allTicked = computed(() => !!ticked.value.length && !unticked.value.size)
+  const allTicked = computed(() => !!ticked.value.length && ticked.value.length === list.rows.value.length)
   const total = computed(() => numadd(0, 0, ...ticked.value.map(({ itemFee }) => itemFee || 0)))
 
   function checkboxChange({ bookItemId }: BuyableCopy) {
@@ -48,10 +49,11 @@ export function useBuyBooks() {
   const orderItemIds = shallowRef<string[]>([])
   let attempted: Bill | undefined
 
+  const stay = ticksStay()
   onShow(() => {
     // The app also comes to the front on the way back from WeChat, when the loan may have ended.
     if (paying.value) return
-    unticked.value.clear()
+    if (!stay()) unticked.value.clear()
     return list.reload({ clear: true })
   })
 

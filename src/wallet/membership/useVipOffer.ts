@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { loginBetween } from '@/foundation/login/loginBetween'
+import { ticksStay } from '@/foundation/login/ticksStay'
 import { fixed } from '@/foundation/money'
 import { isNewSum } from '@/foundation/pay/newSum'
 import { queryUserHome, type UserHome } from '@/foundation/records/user'
@@ -79,10 +79,13 @@ export function useVipOffer() {
     return loadPlans()
   }
 
+  /** A running membership is renewed as it is. */
+  const isFixed = () => renewal.value && !expired
+
   function chooseType(type: number) {
     if (type === vipType.value || !vipType.value) return
     if (upgrade) showToast('升级会员不可选择VIP类型')
-    else if (renewal.value && !expired) showToast('会员续费不可选择VIP类型')
+    else if (isFixed()) showToast('会员续费不可选择VIP类型')
     else void showType(type)
   }
 
@@ -131,14 +134,14 @@ export function useVipOffer() {
     return heldType(user)
   }
 
-  const hasLoggedIn = loginBetween()
+  const stay = ticksStay()
 
   async function load() {
     undecided.value = false
-    const chosen = hasLoggedIn() && vipType.value
+    const stays = stay()
     if (store.sceneCode && !upgrade && !accepted.value) void checkCode(store.sceneCode, warehouseCode)
-    const type = chosen || (await openingType())
-    if (type) await showType(type)
+    const type = await openingType()
+    if (type) await showType((stays && !isFixed() && vipType.value) || type)
     else undecided.value = true
   }
 

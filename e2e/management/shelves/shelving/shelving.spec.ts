@@ -1,7 +1,7 @@
 import { displayCode } from '../../../../src/foundation/format/latticeCode'
 import { addressOf, type RoutePath } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
-import { button, swipeBack } from '../../../steps'
+import { button, lockPhone, swipeBack } from '../../../steps'
 import { asKeeper } from '../../keeper'
 import { checkedReturn } from './returned'
 
@@ -123,6 +123,9 @@ test('a returned copy joins its series behind a door, and a refused finish stays
   Object.assign(sibling, { warehouseId: '001', latticeId: '001-4-2FR' })
   server.db.copies.push({ ...sibling, id: '900010000', latticeId: '暂未分配' })
   await open(app, server, returnList)
+  await app.tap('全选')
+  await lockPhone(app)
+  await app.tap('全选')
   await button(app, '上架').tap()
   await expect(app.toast).toHaveText('请先选择需要上架的图书')
   for (const { id } of copies) await app.tap(id.slice(-5))

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { loginBetween } from '@/foundation/login/loginBetween'
+import { ticksStay } from '@/foundation/login/ticksStay'
 import { showToast } from '@/runtime/overlays'
 import { areGone, isSuperAdmin, personIn, type Person } from '../../people/person'
 import { useTicks } from '../../people/useTicks'
@@ -42,10 +42,10 @@ export function usePavilionStaff(warehouseCode: string) {
     return list.restart()
   }
 
-  const hasLoggedIn = loginBetween()
+  const stay = ticksStay()
 
   async function initialize() {
-    const goesOn = hasLoggedIn()
+    const goesOn = stay()
     if (warehouseCode && (await access.load())) await (goesOn ? list.reload() : reload())
   }
 
