@@ -76,6 +76,11 @@ export default defineConfig({
     [/^badge-(brand|success|price|danger|gold|teal)$/, ([, c]) => `badge text-${c} bg-${c}-tint`],
     ['badge', 'inline-flex items-center rounded-full px-2 py-0.5 text-sm whitespace-nowrap'],
     ['badge-soft', 'badge text-soft bg-mute'],
+    // A count on an icon. It may be wider than that, and would break between its digits.
+    [
+      'badge-count',
+      'absolute h-4 min-w-4 row justify-center whitespace-nowrap rounded-full bg-danger px-1 text-xs text-white leading-4',
+    ],
   ],
   postprocess: [opacityInColor, sizesInColumn],
 })

@@ -51,7 +51,8 @@ test('whoever comes back from a card finds the place again', async ({ app }) => 
   await expect.poll(() => heading(app, middle).boundingBox()).toEqual(place)
 })
 
-test('each tab shows its own kind, from the first card', async ({ app }) => {
+test('each tab shows its own kind, from the first card', async ({ app, server }) => {
+  for (const user of server.db.users) user.userName = `🌷${user.userName}`
   await app.open(shell, { storage })
   await scrollBy(app, 4000)
   await app.tap('活动')
@@ -60,6 +61,7 @@ test('each tab shows its own kind, from the first card', async ({ app }) => {
   await app.tap('知圈')
   await app.tap('书评')
   await expect(cards(app).first()).toContainText('推荐')
+  await expect(cards(app).first().locator('.feed-person span')).toHaveText('🌷')
   await app.tap('听书')
   await app.screen.getByRole('button', { name: '播放' }).first().tap()
   await expect(app.screen.getByRole('button', { name: '暂停' }).first()).toBeVisible()

@@ -53,14 +53,16 @@ test('the badge adds the baskets of phone, server and study for whoever is logge
   const [first, second, sold] = server.db.studyListings
   sold!.listingStatus = 3
   server.db.studyCarts.push(
-    { id: first!.id, userId, quantity: 2 },
+    { id: first!.id, userId, quantity: 22 },
     { id: second!.id, userId, quantity: 1 },
     { id: sold!.id, userId, quantity: 5 },
     { id: first!.id, userId: 'U1002', quantity: 5 },
   )
   const storage = { findBooksBasket: [{}, {}, {}] }
   await app.open(shell, { as: 'reader', storage })
-  await expect(tab(app, '书篮')).toContainText('8')
+  const badge = tab(app, '书篮').getByText('28', { exact: true })
+  await expect(badge).toBeVisible()
+  expect(await badge.evaluate((disc) => disc.scrollHeight > disc.clientHeight), 'a second line').toBe(false)
   const visitor = await another()
   await visitor.open(shell, { storage })
   await expect(tab(visitor, '书篮')).toHaveText('书篮')
