@@ -40,11 +40,12 @@ export const useRemoval = (
       },
       read,
       isDone: areGone,
-      done(reply, userIds, untick) {
+      async done(reply, userIds, untick) {
         untick(userIds)
-        if (reply) for (const userId of userIds) update?.(userId, () => undefined)
         showToast('操作成功')
-        return wait(500)
+        await wait(500)
+        // Only now, just before the list is read: an answer to an earlier reading would bring them back.
+        if (reply) for (const userId of userIds) update?.(userId, () => undefined)
       },
       goesOn: !!update,
     }),
