@@ -18,8 +18,10 @@ export function useSwipeBack(page: Page, frame: Ref<HTMLElement | null>) {
   let isOnCover = false
   let state: 'idle' | 'maybe' | 'drag' = 'idle'
 
+  /** The page that shows behind this one, which may be replaced meanwhile. */
+  let below: Page | undefined
   const peek = (peeking: boolean) => {
-    const below = pageStack[pageStack.indexOf(page) - 1]
+    if (peeking) below = pageStack[pageStack.indexOf(page) - 1]
     if (below) below.peeking = peeking
   }
   const offset = (event: TouchEvent) => event.changedTouches[0]!.clientX - startX

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
-import { hideToast, loadPanel, notice, showLoading, showToast, type ModalOptions } from '@/runtime/overlays'
+import { askModal, hideToast, notice, showLoading, showToast, type ModalOptions } from '@/runtime/overlays'
 import type { BackCause } from '@/runtime/pageStack'
 import { onBackPress, topPage, usePage } from '@/runtime/pages'
 import { lostNotice } from '../async/createdOnce'
@@ -7,7 +7,7 @@ import { goBack, leavingGuards } from './back'
 
 function ask(question: ModalOptions) {
   hideToast()
-  return loadPanel<boolean>(import('@/runtime/modalPanel.vue'), { ...question })
+  return askModal(question)
 }
 
 /** True only for the button that leaves: the back key closes the question too, and must not cost the entries. */

@@ -47,15 +47,18 @@ export function useCheckLists(shareId: () => string) {
   const catchUp = async () => !shareId() || !qualifiedList.awaitsMerge() || reload()
 
   /** Sends the lists through `request`, perhaps without one qualified row. Nothing when it could not be sent. */
+  const writing = ref(false)
   async function write<T>(request: (changes: CheckChanges) => Promise<Reply<T>>, without?: number) {
     if (!(await catchUp())) return
     const [good, bad] = [qualifiedList.send(without), unqualifiedList.send()]
+    writing.value = true
     const reply = await request({
       qualifieds: good.rows,
       unqualified: bad.rows,
       deleteQualifiedItemsIds: good.deletedIds.join(','),
       deleteUnQualifiedItemIds: bad.deletedIds.join(','),
     })
+    writing.value = false
     for (const sent of [good, bad]) {
       if (success(reply)) sent.confirm()
       else if (!isLost(reply)) sent.withdraw()
@@ -72,5 +75,6 @@ export function useCheckLists(shareId: () => string) {
     reload,
     catchUp,
     write,
+    writing,
   }
 }

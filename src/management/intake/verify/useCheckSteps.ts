@@ -155,11 +155,9 @@ export function useCheckSteps(check: Check) {
     if (saved) await leaveSaved()
   }
 
-  const saving = computed(() => run.busy.value && ['save', 'commit'].includes(running.value!))
-
   useLeavingGuard(asksToSave, () => {
     tapped.value = undefined
-    return dropsChanges('是否保存核验页面的修改数据？', saving, saveAndLeave)
+    return dropsChanges('是否保存核验页面的修改数据？', lists.writing, saveAndLeave)
   })
 
   function leave() {
