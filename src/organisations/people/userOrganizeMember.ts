@@ -41,11 +41,13 @@ export const useRemoval = (
       read,
       isDone: areGone,
       async done(reply, userIds, untick) {
+        const takeOut = () => reply && userIds.forEach((userId) => update?.(userId, () => undefined))
         untick(userIds)
+        takeOut()
         showToast('操作成功')
         await wait(500)
-        // Only now, just before the list is read: an answer to an earlier reading would bring them back.
-        if (reply) for (const userId of userIds) update?.(userId, () => undefined)
+        // An earlier reading may have brought them back meanwhile.
+        takeOut()
       },
       goesOn: !!update,
     }),
