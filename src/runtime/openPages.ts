@@ -24,6 +24,8 @@ export interface Page {
   pullDown: boolean
   refreshing: boolean
   scroller?: HTMLElement
+  /** The heights of the open sheets and dialogs that lie over all of it. */
+  readonly covers: Set<number>
   readonly handlers: Map<PageEvent, Set<(argument: never) => unknown>>
 }
 

@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { daysFromNow } from '../../../server/framework/time'
 import { financeOf } from '../../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
@@ -32,10 +33,20 @@ test('a payment is cancelled, and then made from the list', async ({ app, server
   // Left over from a checkout at two pavilions.
   await app.open(page, { as: 'reader', storage: { orderNum: 2 } })
   await press(app, loan, '支 付')
-  await app.screen.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
-  await app.sees('确认取消支付?')
+  // A screen reader is led into the question, back to the sheet, and then to the list.
+  const sheet = app.page.getByRole('dialog').filter({ hasText: '立即支付' })
+  const question = app.page.getByRole('dialog').filter({ hasText: '确认取消支付?' })
+  const hasFocus = (place: Locator) => expect(place.locator(':focus')).toHaveCount(1)
+  await hasFocus(sheet)
+  await sheet.getByRole('button', { name: '关闭' }).tap()
+  await hasFocus(question)
+  await expect(sheet).toHaveCount(0)
+  await question.getByRole('button', { name: '取消' }).tap()
+  await hasFocus(sheet)
+  await sheet.getByRole('button', { name: '关闭' }).tap()
   await app.tap('确定')
   await expect(app.toast).toHaveText('已取消')
+  await hasFocus(card(app, loan))
   await expect(app.screen.getByText('立即支付')).toBeHidden()
   expect(loan.status).toBe(1)
 

@@ -53,7 +53,7 @@ function poster(name: PosterName) {
   const notefenxian = vi.fn()
   const card = ref<{ share: (row: Post) => Promise<void> }>()
   createApp({ render: () => h(CardPoster, { name, onNotefenxian: notefenxian, ref: card }) })
-    .provide(pageKey, reactive({ visible: true, handlers: new Map() }) as unknown as Page)
+    .provide(pageKey, reactive({ visible: true, handlers: new Map(), covers: new Set() }) as unknown as Page)
     .mount(document.createElement('div'))
   const share = async (row: Post) => {
     await card.value!.share(row)
