@@ -38,12 +38,15 @@ type Owner = Page | null | undefined
 export const notice = shallowRef<Notice>()
 export const panels = shallowReactive<Panel[]>([])
 
+/** The overlay of a payment under way. It comes back after whatever else is shown, and nobody leaves its page. */
+export const held = shallowRef<Notice>()
+
 let timer: ReturnType<typeof setTimeout> | undefined
 
 function show(next: Notice, duration: number) {
   clearTimeout(timer)
   notice.value = next
-  if (duration) timer = setTimeout(() => (notice.value = undefined), duration)
+  if (duration) timer = setTimeout(() => (notice.value = held.value), duration)
 }
 
 export interface ToastOptions {
@@ -64,11 +67,22 @@ export function showLoading(text = '', mask = true) {
 function hide(kind: Notice['kind']) {
   if (notice.value?.kind !== kind) return
   clearTimeout(timer)
-  notice.value = undefined
+  notice.value = held.value
 }
 
 export const hideToast = () => hide('toast')
 export const hideLoading = () => hide('loading')
+
+/** Covers the page and keeps the user on it until `releasePage`. */
+export function holdPage(text: string) {
+  held.value = { kind: 'loading', text, mask: true }
+  show(held.value, 0)
+}
+
+export function releasePage() {
+  held.value = undefined
+  hideLoading()
+}
 
 let lastPanel = 0
 

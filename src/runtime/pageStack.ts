@@ -11,7 +11,7 @@ import {
   type QueryInput,
 } from './routeTable'
 import { preloadAfter } from './preload'
-import { closePanel, dropPanels, hideLoading } from './overlays'
+import { closePanel, dropPanels, held, releasePage } from './overlays'
 import { stack, topPage, type BackCause, type Page } from './openPages'
 import { entryPage, shellPage } from './pagesTable'
 import { isField } from './screenReader'
@@ -93,7 +93,7 @@ function change(count: number, pages: Page[], kind: Change) {
   const gone = stack.splice(stack.length - count, count, ...pages)
   if (kind === 'back') leaving.push(...gone.filter((page) => page.awake).slice(-1))
   // A loading overlay goes with the page that showed it.
-  if (topPage() !== before) hideLoading()
+  if (topPage() !== before) releasePage()
   dropPanels()
   wakeTop()
   syncHistory()
@@ -150,7 +150,7 @@ export async function switchTab(target: PageAddress) {
 
 /** Offers back navigation to open panels, then to the page's handlers. True if one consumed it. */
 export function holdsBack(cause: BackCause) {
-  if (closePanel()) return true
+  if (closePanel() || held.value) return true
   const handlers = [...(topPage()?.handlers.get('backPress') ?? [])].reverse() as ((
     cause: BackCause,
   ) => unknown)[]
