@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watchEffect } from 'vue'
 import { recordStep } from '@/foundation/async/recordStep'
 import { orZero } from '@/foundation/money'
 import { wholeAddress } from '@/foundation/place/addressRules'
@@ -44,6 +44,9 @@ export function useReturnShipment(refund: RefundCase, askToPay: (bill: FreightBi
       byPlatform.value &&
       (changesToPickup.value || (freightPayer(sale.value) === '买家承担' && !isPrepaid.value)),
   )
+  // Until the record shows it paid or paid back, a prepayment may still arrive, and is asked about before another one.
+  watchEffect(() => is(sale.value.returnFreightPayStatus, 2, 4) && forgetPrepayment(refund.afterSaleId))
+
   const pickup = usePickupBooking(
     refund,
     () => visible.value && byPlatform.value,
@@ -162,7 +165,6 @@ export function useReturnShipment(refund: RefundCase, askToPay: (bill: FreightBi
     done(reply, returnMethod) {
       switchVisible.value = false
       freightPrepayConfirming = false
-      forgetPrepayment(refund.afterSaleId)
       showToast(returnMethod === 3 ? '已改为自行送回' : '已改为快递寄回', { icon: 'success' })
       if (reply?.data) refund.show(reply.data)
     },
