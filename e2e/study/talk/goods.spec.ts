@@ -1,6 +1,6 @@
 import { storageAfterLogin } from '../../../server/index'
 import { expect, test, type Phone } from '../../fixtures'
-import { hold, showTab } from '../../steps'
+import { hold, says, showTab } from '../../steps'
 
 const goods = 'pagesstudy/pages/goods'
 
@@ -16,8 +16,8 @@ test('an owner takes a listing off, relists it and deletes another', async ({ ap
   await app.tap('确定')
   await expect(card(app, '瓦尔登湖')).toHaveCount(0)
   await expect(app.screen.getByRole('button', { name: '下架', exact: true }).first()).toBeEnabled()
-  readAgain()
   await app.sees(/转卖中\s4件/)
+  readAgain()
 
   await showTab(app, '已下架')
   await app.sees(/已下架\s5件/)
@@ -66,6 +66,7 @@ test('a sold listing is copied with a new stock, but only by its owner', async (
   await act(app, '昆虫记', '复制发布')
   await app.loseAnswer('client/personalBookstore/listing/copy*')
   await app.tap('确认发布')
+  await says(app, '网络异常')
   await app.tap('确认发布')
   await app.sees(/可能已经成功/)
   await app.tap('取消')

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { createApp, nextTick, reactive, ref } from 'vue'
+import { createApp, nextTick, reactive, ref, type Ref } from 'vue'
 import { expect, it } from 'vitest'
 import { store } from '@/foundation/store'
 import { pageKey, type Page } from '@/runtime/pages'
@@ -22,6 +22,9 @@ function pageWith<T>(setup: () => T) {
   return { page, result }
 }
 
+const listOf = (rows: Ref<Row[]>) =>
+  pageWith(() => useKnowRefresh(rows, (gone) => (rows.value = rows.value.filter((row) => row !== gone))))
+
 const makeRows = () => [
   { id: 'BN1', title: '红楼梦' },
   { id: 'BN2', title: '边城', show: false },
@@ -36,7 +39,7 @@ it.each([
   ['deleted', { delete: true }, [makeRows()[0]]],
 ])('a post that was %s on its own page is so in the list', async (_, change, expected) => {
   const rows = ref<Row[]>(makeRows())
-  const list = pageWith(() => useKnowRefresh(rows))
+  const list = listOf(rows)
   list.result.singleRefresh(1)
   list.page.visible = false
   await nextTick()
@@ -52,10 +55,10 @@ it.each([
 })
 
 it('a list leaves alone what another one has handed over', async () => {
-  const first = pageWith(() => useKnowRefresh(ref<Row[]>(makeRows())))
+  const first = listOf(ref<Row[]>(makeRows()))
   first.result.singleRefresh(0)
   const rows = ref<Row[]>([{ id: 'BN1', title: '别处' }])
-  pageWith(() => useKnowRefresh(rows))
+  listOf(rows)
   await nextTick()
   expect(rows.value[0]!.title).toBe('别处')
   expect(store.knowRefresh?.id).toBe('BN1')
