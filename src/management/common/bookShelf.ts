@@ -50,8 +50,9 @@ export const queryLattices = <T extends BookLattice = BookLattice>(shelfId: stri
 
 export const shelfNumber = (shelfCode: string) => shelfCode.split('-')[1] ?? shelfCode
 
+/** "4号书柜", "门口书架" */
 export const shelfName = ({ shelfCode, createShelfType }: BookShelf) =>
-  `${shelfNumber(shelfCode)}号${Number(createShelfType) === 2 ? '书柜' : '书架'}`
+  `${shelfNumber(shelfCode).replace(/[\w一二三四五六七八九十]$/, '$&号')}${Number(createShelfType) === 2 ? '书柜' : '书架'}`
 
 /**
  * The shelf of a lattice code in any of its four forms. `inferShelfCode` takes the column along where it stands

@@ -89,7 +89,7 @@ test('a share that another keeper has shelved is not shelved again', async ({ ap
   for (const copy of share.qualifieds) copy.latticeId = '001-4-1FL'
   await button(app, '上架').tap()
   await expect(app.toast).toHaveText('当前状态不可上架')
-  await app.settle()
+  await app.sees('共享中')
   await app.isAt(card)
 })
 

@@ -3,7 +3,7 @@ import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { useRecord } from '@/foundation/async/useRecord'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
-import { post } from '@/foundation/request'
+import { inPassing, post } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
 import { onShow, openPage, topPage, usePage } from '@/runtime/pages'
 import { hasPassedCheck, isBeingChecked, isReportedMissing } from '@/sharing/shared/bookShare'
@@ -85,7 +85,8 @@ export function useShareCard() {
     revise: openCheck,
     audit: openCheck,
     label: () => printShareLabels(rowId, { printTitle: '' }),
-    shelve: () => startShelving(rowId, warehouseCode),
+    // Another keeper may have done it. A reading that fails must not talk over the refusal.
+    shelve: async () => (await startShelving(rowId, warehouseCode)) || inPassing(load),
   }
   const take = useAction((step: Step) => steps[step]())
 
