@@ -6,7 +6,8 @@ import { buttonsRested } from '../../steps'
 const detail = 'pagesmy/pages/other/loanSlipDetailSecond'
 const list = 'pagesmy/pages/other/attention'
 
-const card = (app: Phone, text: string) => app.screen.getByRole('article').filter({ hasText: text })
+// By role, a row would seem to be gone while a sheet lies over the list.
+const card = (app: Phone, text: string) => app.screen.locator('article').filter({ hasText: text })
 const inDialog = (app: Phone, name: string) => app.screen.getByRole('dialog').getByRole('button', { name })
 const finance = (server: TestServer) => server.db.finances.find(({ userId }) => userId === 'U1001')!
 
