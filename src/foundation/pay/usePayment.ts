@@ -243,10 +243,14 @@ export function usePayment() {
       return leaveUnknown(bill)
     }
     const state = await bill.state()
-    if (!state || (state === 'paid' && !onTop())) return leaveUnknown(bill)
+    if (!state) return leaveUnknown(bill)
     if (state !== 'paid') {
       longToast('支付未完成，请重试')
       return follow(bill.refused)
+    }
+    if (!onTop()) {
+      close(bill)
+      return leaveUnknown(bill)
     }
     forget(bill)
     hideToast()
