@@ -1,10 +1,10 @@
+import { recordStep } from '@/foundation/async/recordStep'
 import { isAnswered, post, postJson, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, type QueryInput } from '@/runtime/pages'
 import { shareReservation } from '../shelves/shelving/latticeDistribution'
 import { hasLattice } from './bookShelf'
-import { keeperStep } from './keeperStep'
 import { goUnlabelled, labelsDueOf } from './labelsDue'
 import { say } from './say'
 
@@ -37,7 +37,8 @@ interface Shares {
 }
 
 /** Another keeper's reservation doesn't count: leaving the shelving page would release it. */
-const reserveShares = keeperStep({
+const reserveShares = recordStep({
+  isShared: true,
   async send({ shareIds, warehouseCode }: Shares) {
     const check = await post('/client/applet/bookShare/onShelfCheck', { shareIds })
     return success(check) ? startLatticeDistribution({ shareIds }, warehouseCode) : check
