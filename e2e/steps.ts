@@ -106,25 +106,3 @@ export const stored = <T>(app: Phone, key: string) =>
   app.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key) as Promise<T>
 
 export const queryOf = (address: string) => Object.fromEntries(new URLSearchParams(address.split('?')[1]))
-
-/** Collects the JSON bodies that are sent to a path from now on. */
-export function sentTo(app: Phone, path: string) {
-  const bodies: Record<string, unknown>[] = []
-  app.page.on('request', (request) => {
-    if (new URL(request.url()).pathname.endsWith(path)) bodies.push(request.postDataJSON())
-  })
-  return bodies
-}
-
-/** Keeps requests from the server until the returned function is called. */
-export async function hold(app: Phone, address: RegExp) {
-  let release = () => {}
-  const released = new Promise<void>((resolve) => (release = resolve))
-  await app.page.route(address, (route) => released.then(() => route.continue()))
-  return release
-}
-
-export const refuseOnce = (app: Phone, path: string | RegExp) =>
-  app.once(typeof path === 'string' ? `**/${path}` : path, (route) =>
-    route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
-  )

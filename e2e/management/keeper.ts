@@ -24,10 +24,6 @@ export function knowsLabellingRule(db: LocalServer['db']) {
   db.remindFlags = db.users.map(({ userId }) => ({ userId, remindCode: '001001' }))
 }
 
-/** The server agrees to the next request to this path, and its lists go on as if nothing had happened. */
-export const agreeOnce = (app: Phone, path: string) =>
-  app.once(`**/${path}`, (route) => route.fulfill({ json: { resultCode: '000000' } }))
-
 /** The label printer stands beside the app. */
 export const pressOnPrinter = (app: Phone, button: string) =>
   app.page.locator('[aria-label="标签打印机"] button', { hasText: button }).dispatchEvent('click')

@@ -14,9 +14,3 @@ export function open(app: Phone, { db }: TestServer, route: RoutePath, given: Qu
   const { query, ...keeper } = asKeeper(db, given, { name: '陈店长' })
   return app.open(addressOf(route, query), keeper)
 }
-
-export const refuseOnce = (app: Phone, path: string) =>
-  app.once(
-    ({ pathname }) => pathname.endsWith(path),
-    (route) => route.fulfill({ json: { resultCode: '999999', resultDes: '系统繁忙' } }),
-  )
