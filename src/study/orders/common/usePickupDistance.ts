@@ -1,10 +1,8 @@
 import { ref, shallowRef } from 'vue'
 import { showModal, showToast, type ModalOptions } from '@/runtime/overlays'
 import { onUnload } from '@/runtime/pages'
-import { pickupDistanceKm, positionOf, type Coordinates } from '@/foundation/place/distance'
+import { pickupDistanceKm, positionOf, type Coordinates, type Point } from '@/foundation/place/distance'
 import { studyPlatform } from '../../common/studyPlatform'
-
-type Position = NonNullable<ReturnType<typeof positionOf>>
 
 interface Options {
   /** The question that leads to the app's settings when the permission is missing. */
@@ -12,13 +10,13 @@ interface Options {
   /** After the settings a failure is not reported again. */
   quietRetry?: boolean
   /** Runs after each attempt, with the position when there is one. */
-  settled?: (position?: Position) => unknown
+  settled?: (position?: Point) => unknown
 }
 
 /** The buyer's position, for the distance to a study. "failed" means allowed, but the phone couldn't tell. */
 export function usePickupDistance({ dialog, quietRetry, settled }: Options) {
   const state = ref<'unknown' | 'locating' | 'denied' | 'failed' | 'located'>('unknown')
-  const position = shallowRef<Position>()
+  const position = shallowRef<Point>()
   let request = 0
 
   async function attempt(isAsked: boolean): Promise<void> {

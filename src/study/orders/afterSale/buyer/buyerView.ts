@@ -45,7 +45,7 @@ import { hasReceived } from './application'
 export const isDropoff = (shown: AfterSaleCase) => returnMethodOf(shown) === 3
 const goesByExpress = (shown: AfterSaleCase) => isReturn(shown.sale) && !isDropoff(shown)
 
-export function freightPayer(sale: StudyAfterSale) {
+function freightPayer(sale: StudyAfterSale) {
   const payer = freightPayerOf(sale)
   return isSet(payer) ? payerText(payer) : '待卖家确认'
 }
