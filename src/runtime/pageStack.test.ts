@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { createApp, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { isCovered, loadPanel, openPanel, panels, notice, showLoading, showToast } from './overlays'
+import { holdPage, isCovered, loadPanel, openPanel, panels, notice, showLoading, showToast } from './overlays'
 import { openPage, pressBack, relaunchPage, replacePage, startPages, topPage } from './pageStack'
 import { every, pageKey, type Page } from './pages'
 import { entryPage } from './pagesTable'
@@ -82,6 +82,24 @@ it('a page takes its questions along, also one whose code comes later, and leave
   expect(panels).toHaveLength(1)
   panels[0]!.close('updated')
   await expect(update).resolves.toBe('updated')
+})
+
+it('who comes back to a payment under way finds its page covered until it ends', async () => {
+  await relaunchPage(`/${shell}`)
+  await openPage(`/${book}`)
+  let end = () => {}
+  const payment = holdPage('支付中', () => new Promise<void>((resolve) => (end = resolve)), {
+    isBarred: true,
+  })
+  await openPage(`/${book}`)
+  expect(notice.value).toBeUndefined()
+  pressBack()
+  expect(notice.value?.text).toBe('支付中')
+  pressBack()
+  expect(topPage()?.route).toBe(book)
+  end()
+  await payment
+  expect(notice.value).toBeUndefined()
 })
 
 it('a loading overlay goes with its page, a toast stays', async () => {

@@ -11,7 +11,7 @@ import {
   type QueryInput,
 } from './routeTable'
 import { preloadAfter } from './preload'
-import { closePanel, dropPanels, held, releasePage } from './overlays'
+import { changeCover, closePanel, dropPanels, held } from './overlays'
 import { stack, topPage, type BackCause, type Page } from './openPages'
 import { entryPage, shellPage } from './pagesTable'
 import { isField } from './screenReader'
@@ -92,8 +92,7 @@ function change(count: number, pages: Page[], kind: Change) {
   const before = topPage()
   const gone = stack.splice(stack.length - count, count, ...pages)
   if (kind === 'back') leaving.push(...gone.filter((page) => page.awake).slice(-1))
-  // A loading overlay goes with the page that showed it.
-  if (topPage() !== before) releasePage()
+  if (topPage() !== before) changeCover()
   dropPanels()
   wakeTop()
   syncHistory()
