@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { managerOperations } from '@/foundation/login/managerMenu'
+import { ticksStay } from '@/foundation/login/ticksStay'
 import { getData, inPassing, type Rows } from '@/foundation/request'
 import { auditSummary } from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
 import { getStorage, removeStorage } from '@/phone/storage'
@@ -67,12 +68,13 @@ export function useManagementHome() {
   }
 
   const newestList = latest()
-  async function getWareHouse() {
+  async function getWareHouse(unticks = false) {
     if (state.value === 'failed') state.value = 'loading'
     const listed = await newestList(queryManagedPavilions<ManagedPavilion>().then((list) => list ?? null))
     if (listed === null && state.value === 'loading') state.value = 'failed'
     if (!listed) return
     pavilions.value = listed
+    if (unticks) todos.untick()
     const settled = settleContext(context.value, listed)
     if (settled) return enter(settled)
     context.value = {}
@@ -80,10 +82,16 @@ export function useManagementHome() {
     state.value = 'none'
   }
 
-  const changeWarehouse = (chosen: ManagedPavilion) => enter(homeContextOf(chosen))
+  function changeWarehouse(chosen: ManagedPavilion) {
+    todos.untick()
+    enter(homeContextOf(chosen))
+  }
 
+  const stay = ticksStay()
   onShow(() => {
     removeStorage('isBackToHome')
+    // At once: on a slow network the answer comes after the next ticks.
+    if (!stay()) todos.untick()
     void getWareHouse()
     void loadAuditSummary()
   })

@@ -34,9 +34,13 @@ export function useReservation(reservation: Reservation, finished: () => unknown
     selection.clear()
   }
 
+  /** The shown lattice and its ticks stay: the phone locks itself while the keeper walks there. */
   function show(list: ReservedCopy[]) {
+    const code = shown.value?.code
     copies.value = list
-    showTab(0)
+    const index = tabs.value.findIndex((one) => one.code === code)
+    if (index < 0) showTab(0)
+    else tab.value = index
   }
 
   const newest = latest()
@@ -69,6 +73,7 @@ export function useReservation(reservation: Reservation, finished: () => unknown
     // Applied at once: should the reload fail, the list must not send the keeper to the old lattice.
     const isMoved = (copy: ReservedCopy) => moved.some(({ id }) => id === copy.id)
     show(copies.value!.map((copy) => (isMoved(copy) ? { ...copy, latticeId: place.latticeId } : copy)))
+    showTab(0)
     if (!left) void load()
   }
   const move = useAction((moved: ReservedCopy[], place: Place) => (writing = change(moved, place)))
