@@ -45,6 +45,9 @@ function storePrintList(items: LabelItem[]) {
   setStorage('printList', items)
 }
 
+/** The QR pictures of a batch that broke off, by the copy's id: the next one goes on where it stopped. */
+const fetched = new Map<LabelCopy['id'], string>()
+
 /**
  * Fetches the QR pictures one after another and stores the batch as `printList`. When one fails it says so, stores
  * nothing and gives undefined, as it does once `isWanted` turns false.
@@ -53,11 +56,14 @@ export async function prepareLabels(copies: LabelItem[], isWanted = () => true) 
   const latticeName = getStorage('latticeName') ?? ''
   const items: LabelItem[] = []
   for (const copy of copies) {
-    const filePath = copy.id && (await qrPicture(copyCodeText(copy.id)))?.split(',')[1]
+    const filePath =
+      fetched.get(copy.id) ?? (copy.id && (await qrPicture(copyCodeText(copy.id)))?.split(',')[1])
     if (!isWanted()) return
     if (!filePath) return void showToast(qrFailure, { duration: 2000 })
+    fetched.set(copy.id, filePath)
     items.push({ ...copy, checked: true, sliceId: shortBookNo(copy.id), latticeName, filePath })
   }
+  fetched.clear()
   storePrintList(items)
   return items
 }
