@@ -127,7 +127,7 @@ test('a shop applies, is rejected, applies again, is approved and is handed over
 test('a co-building application keeps its input over the choice of its owner', async ({ app }) => {
   await app.open('pagesbookBasket/joinConstruction/joinConstruction?chuanid=JA103', { as: 'reader' })
   await field(app, '姓名').fill('林小间')
-  await app.fill('请填写本人可联络电话', '13800000001')
+  await app.fill('请填写本人可联络电话', '0531-88888888')
   await app.tap('组织')
   await app.tap('下一步')
   await expect(app.toast).toHaveText('请将必填信息填写完整')

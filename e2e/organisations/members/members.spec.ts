@@ -43,7 +43,7 @@ test('an organisation is created and edited, and nothing stays scoped to it', as
   await expect(app.toast).toHaveText('请填写学校名称')
   await app.fill('学校名称', '山大南路读书会')
   await app.fill('请输入您的真实姓名', '阿远')
-  await app.fill('请输入可联络电话', '4001234567')
+  await app.fill('请输入可联络电话', '0531-88888888')
   await app.tap('立即创建')
   await app.sees('该名称已被占用')
   await app.fill('学校名称', '阿远小学')

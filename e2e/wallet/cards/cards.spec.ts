@@ -237,10 +237,11 @@ test('a physical card is bound by its code, and five wrong ones lock the page', 
 })
 
 test('a card that came without an answer is found in the wallet, not refused', async ({ app, another }) => {
-  const key = 'READ2468BOOK1357'
   await app.open(`${at('cardVoucher')}?navsindex=1`, { as: 'reader' })
   await app.tap('绑定新卡')
-  await app.fill('请输入卡密', key)
+  await app.fill('请输入卡密', 'READ2468BOOK1375')
+  // Pasted over the wrong one, together with its words.
+  await app.fill('请输入卡密', '卡号 1234 密码 READ-2468-BOOK-1357')
   await app.settle()
   await app.loseAnswer('card/bindingCard*')
   await app.tap('确定')

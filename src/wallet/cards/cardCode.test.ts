@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { caretIn, groupCode } from './cardCode'
+import { caretIn, codeIn, groupCode } from './cardCode'
 
 test('typed one by one, a code falls into four groups', () => {
   let code = ''
@@ -19,15 +19,25 @@ test.each([
   ['pasting sixteen', '', 'ABCDEFGH12345678', 'ABCD-EFGH-1234-5678'],
   ['pasting twelve', '', 'ABCDEFGH1234', 'ABCD-EFGH-1234'],
   ['pasting with spaces', '', 'ABCD EFGH 1234 5678', 'ABCD-EFGH-1234-5678'],
+  ['pasting from a full-width keyboard', '', 'ＡＢＣＤ－１２３４', 'ABCD-1234-'],
   ['pasting over a code', 'ZZZZ-ZZZZ-ZZZZ-ZZZZ', 'ABCDEFGH12345678', 'ABCD-EFGH-1234-5678'],
   ['inserting in the middle', 'ABCD-EFH1-2345-678', 'ABCD-EFGH1-2345-678', 'ABCD-EFGH-1234-5678'],
   ['deleting a dash', 'ABCD-EFGH-', 'ABCD-EFGH', 'ABCD-EFGH'],
+  ['deleting a dash of a whole code', 'ABCD-EFGH-1234-5678', 'ABCDEFGH-1234-5678', 'ABCD-EFGH-1234-5678'],
   ['deleting in the middle', 'ABCD-EFGH-1', 'ABD-EFGH-1', 'ABD-EFGH-1'],
   ['a Chinese character', 'ABCD-EFGH', 'ABCD-EFGH卡', 'ABCD-EFGH'],
   ['spaces', '', '      ', ''],
 ])('%s', (_name, last, text, code) => {
   expect(groupCode(text, last)).toBe(code)
 })
+
+test.each([
+  ['卡密：abcd-efgh-1234-5678', 'abcd-efgh-1234-5678'],
+  ['CDK: ABCDEFGH12345678，请尽快绑定', 'ABCD-EFGH-1234-5678'],
+  ['卡号 1234 密码 ABCD EFGH 1234 5678', 'ABCD-EFGH-1234-5678'],
+  ['ABCD-EFGH-1234-567', null],
+  ['A', null],
+])('the code in "%s"', (text, code) => expect(codeIn(text)).toBe(code))
 
 test('the caret stays behind the inserted character', () => {
   expect(caretIn('ABCD-XEFG-H1', 'ABCDX-EFGH-1', 5)).toBe(6)

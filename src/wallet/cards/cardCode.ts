@@ -1,4 +1,5 @@
-const bare = (text: string) => text.replace(/[\u4e00-\u9fa5\s-]/g, '')
+/** The letters and digits, also those of a full-width keyboard. */
+const bare = (text: string) => text.normalize('NFKC').replace(/[^a-z\d]/gi, '')
 
 /** `text` is `last` with one stretch taken out. */
 function isDeletion(text: string, last: string) {
@@ -7,13 +8,19 @@ function isDeletion(text: string, last: string) {
   return text.length < last.length && last.endsWith(text.slice(same))
 }
 
-/** A card's code in groups of four after a change of the field. Deleting never brings a dash back. */
+/** A code in groups of four after a change. A whole one keeps its dashes, else deleting never brings one back. */
 export function groupCode(text: string, last: string) {
-  if (isDeletion(text, last)) return text
   const characters = bare(text).slice(0, 16)
+  if (characters.length < 16 && isDeletion(text, last)) return text
   if (characters === bare(last)) return last
   const grouped = characters.replace(/(.{4})(?=.)/g, '$1-')
   return characters.length === 8 ? `${grouped}-` : grouped
+}
+
+/** The whole code in a text that may hold more, such as "卡号 1234 密码 ABCD-EFGH-1234-5678". */
+export function codeIn(text: string) {
+  const codes = text.match(/\b[a-z\d]{4}(\W?)[a-z\d]{4}(\1[a-z\d]{4}){2}\b/gi)
+  return codes && groupCode(codes.at(-1)!, '')
 }
 
 /** Where the caret stands in the grouped code: after the same character as in the typed text. */
