@@ -2,6 +2,7 @@ import type { Ref } from 'vue'
 import { getData, success } from '@/foundation/request'
 import type { PavilionStockRow } from '@/foundation/records/bookItem'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
+import { topPage, usePage } from '@/runtime/pages'
 import type { BookBasketCategory } from '../bookBasket'
 
 /** As the server names them: copies to borrow, copies to buy. */
@@ -30,6 +31,7 @@ async function pavilionsWith({ categoryId, secondHandFineness }: BookBasketCateg
  * Rechecks the stock before a checkout opens. When a book is gone, the selection is cleared and the basket reloaded.
  */
 export function useStockCheck(checkedArr: Ref<string[]>, startAnew: () => unknown) {
+  const page = usePage()
   let running = false
 
   function refuse(text: string) {
@@ -60,6 +62,8 @@ export function useStockCheck(checkedArr: Ref<string[]>, startAnew: () => unknow
     const isThere = rows.every((row, at) =>
       found[at]!.some(({ warehouseCode }) => warehouseCode === row.warehouseCode),
     )
-    return isThere ? checkedArr.value.join() === before : refuse(gone[mode])
+    if (!isThere) return refuse(gone[mode])
+    // The reader may have left meanwhile, or chosen anew.
+    return topPage() === page && checkedArr.value.join() === before
   }
 }

@@ -50,11 +50,14 @@ export async function leaveAfterLogin(
 ) {
   const target = readTarget(url)
   const asker = pageStack.at(-1 - pages)
+  const logins = pageStack.slice(-pages)
+  /** How many login pages are still to be closed: the user can go back without waiting for an answer. */
+  const openLogins = () => logins.filter((page) => pageStack.includes(page)).length
   if (target) {
     // The page that asked for the login still holds what was entered; a new copy of it would not.
     if (asker && addressOf(asker.route, asker.query) === target && !pagesAreStale()) return backPage(pages)
     const page = target === membership ? await ownMembership() : target
-    if (!pagesAreStale()) return replacePage(page)
+    if (!pagesAreStale()) return openLogins() > 0 && replacePage(page)
     if (page.startsWith(shell)) return relaunchPage(page)
     await relaunchPage(shell)
     return openPage(page)
@@ -72,7 +75,7 @@ export async function leaveAfterLogin(
   if (!asker) return relaunchPage(shell)
   if (asker.route === 'pageshome/pages/findBooks') setStorage('shuaxinfind', 1)
   if (asker.route.includes('selfhelp')) await noteVisit(asker.query)
-  return backPage(pages)
+  return backPage(openLogins())
 }
 
 async function ownMembership(): Promise<PageAddress> {
