@@ -3,7 +3,7 @@ import { Camera, CameraResultType, CameraSource, MediaTypeSelection } from '@cap
 import { Capacitor } from '@capacitor/core'
 import { FilePicker } from '@capawesome/capacitor-file-picker'
 import { topPage, type Page } from '@/runtime/openPages'
-import { hideLoading, showLoading } from '@/runtime/overlays'
+import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { fileName } from '../localFiles'
 import { localFile, localFilm, localPictures } from '../pictureFiles'
 import type { LocalFile, PictureChoice } from '../pictures'
@@ -28,7 +28,12 @@ async function chosen<T>(work: () => Promise<T[]>, onFail?: () => unknown): Prom
   try {
     return await work()
   } catch (error) {
-    if (!/cancel/i.test(String(error))) onFail?.()
+    const reason = String(error)
+    if (!/cancel/i.test(reason)) {
+      if (onFail) onFail()
+      // Such as a photo that lies only in iCloud. Who has just refused the camera to iOS knows why there is none.
+      else if (!/permission/.test(reason)) showToast('照片或文件没有取到，请重试')
+    }
     return []
   } finally {
     if (choosing === topPage()) hideLoading()
