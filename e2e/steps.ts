@@ -97,6 +97,13 @@ export async function borrowAt(app: Phone, pavilion: string) {
   await app.sees('结算', pavilion)
 }
 
+/** Deletes an address in the address book. */
+export async function deleteAddress(app: Phone, text: string) {
+  const row = app.screen.getByRole('listitem').filter({ hasText: text })
+  await row.getByText('删除').dispatchEvent('click')
+  await expect(row).toHaveCount(0)
+}
+
 export async function allowPosition(app: Phone) {
   await app.page.context().grantPermissions(located.permissions)
   await app.page.context().setGeolocation(located.geolocation)

@@ -38,6 +38,8 @@ declare module '@/phone/storage' {
     url: string
     /** The delivery address that was chosen or is the default. */
     address: Partial<Address>
+    /** The one from which a courier is to fetch a loan, while another can be chosen. */
+    returnAddress: Address
     /** The pavilion chosen in a picker, and the one that the finder shows. */
     warseAddress: Pavilion
     warseAddressfind: Pavilion

@@ -9,7 +9,7 @@ import { rowsIn } from '@/foundation/request/rowsOf'
 import { isLent } from '@/loans/shared/loanOrderItem'
 import { returnBill } from '@/loans/shared/loanReturn'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
-import { getStorage, removeStorage } from '@/phone/storage'
+import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
 
@@ -33,6 +33,7 @@ export function useCourierReturn() {
 
   function clickAddress() {
     addressBookOpened = true
+    setStorage('returnAddress', userAddress.value)
     return openPage('/pagesmy/pages/other/addressList', { choose: 2, provinceCode: addressCodes })
   }
 
@@ -51,8 +52,10 @@ export function useCourierReturn() {
     return Promise.all([getAdress(), feeCalculate()])
   })
   onShow(() => {
-    const chosen = addressBookOpened ? getStorage('address') : undefined
-    if (chosen?.province) userAddress.value = chosen
+    if (!addressBookOpened) return
+    const chosen = getStorage('address')
+    // Without a choice the former one stays, unless it was deleted.
+    userAddress.value = chosen?.province ? chosen : getStorage('returnAddress')
   })
 
   const payShow = ref(false)

@@ -17,8 +17,6 @@ export type BuyerAddress = Address &
 interface Options {
   /** Whether the page needs an address now. */
   isWanted: () => boolean
-  /** The held address stays when the address book hands none back. */
-  keepsHeld?: boolean
   /** The default address has arrived. */
   loaded?: () => unknown
 }
@@ -26,7 +24,7 @@ interface Options {
 const idOf = (address?: BuyerAddress) => address?.addressId || address?.id
 
 /** The default address, or the one chosen in the address book, which hands it over in storage. */
-export function useChosenAddress({ isWanted, keepsHeld, loaded }: Options) {
+export function useChosenAddress({ isWanted, loaded }: Options) {
   const address = shallowRef<BuyerAddress>()
   let selecting = false
   let loading = false
@@ -53,8 +51,7 @@ export function useChosenAddress({ isWanted, keepsHeld, loaded }: Options) {
   onShow(() => {
     if (selecting) {
       const handed = getStorage('address')
-      if (handed && idOf(handed)) address.value = handed
-      else if (!keepsHeld) address.value = undefined
+      address.value = handed && idOf(handed) ? handed : undefined
       selecting = false
     }
     return loadDefault()

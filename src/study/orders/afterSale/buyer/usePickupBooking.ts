@@ -18,10 +18,7 @@ export const windowGone = '取件时间已失效，请重新选择'
 
 /** Where and when the platform's courier collects the return, and his price where the buyer prepays it. */
 export function usePickupBooking(refund: RefundCase, isActive: () => boolean, needsQuote: () => boolean) {
-  const { address, addressId, loadDefault, choose } = useChosenAddress({
-    isWanted: isActive,
-    keepsHeld: true,
-  })
+  const { address, addressId, loadDefault, choose } = useChosenAddress({ isWanted: isActive })
   const days = shallowRef<PickupDay[]>([])
   const pickupWindow = shallowRef<PickupWindow>()
   const pickerVisible = ref(false)
