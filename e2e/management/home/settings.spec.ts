@@ -1,5 +1,6 @@
 import { qrCode } from '../../../server/pictures/qrCode'
 import { expect, test, type Phone, type TestServer } from '../../fixtures'
+import { answered } from '../../network'
 import { giveFile } from '../../steps'
 import { asKeeper } from '../keeper'
 
@@ -145,4 +146,10 @@ test('the profile: a text, the pictures and the place on the map', async ({ app,
   await app.sees('山东省-济南市-历下区')
   expect(pavilion).toMatchObject({ countyCode: '370102', workTime: '全天开放' })
   expect(pavilion.address).not.toMatch(/山东省|济南市|历下区/)
+
+  const dongguan = { province: '广东省', city: '东莞市', district: null, adcode: '441900' }
+  await app.once(/reverseGeocode/, answered(dongguan))
+  await app.tap('所在地区')
+  await app.tap('趵突泉')
+  await expect.poll(() => pavilion).toMatchObject({ city: '东莞市', county: '' })
 })

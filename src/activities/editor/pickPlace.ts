@@ -1,4 +1,4 @@
-import { regionCodes } from '@/foundation/place/addressRules'
+import { regionCodes, withoutRegion } from '@/foundation/place/addressRules'
 import { location, requestLocation } from '@/foundation/place/location'
 import { locationSwitchedOn } from '@/foundation/place/locationGate'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
@@ -18,14 +18,12 @@ export async function getAddressFromMap(): Promise<Partial<ActivityForm> | undef
   const place = (await locationSwitchedOn()) && (await location())
   if (!place) return
   const { ad_info: area, location: point } = place.result
-  const [province = '', city = '', county = ''] = [area.province, area.city, area.district].map(
-    (name) => name ?? '',
-  )
+  const { province, city, district: county } = area
   if (!province && !city && !county) return void showToast('未获取到地区信息，请重新选择')
   return {
     ...{ province, city, county, ...regionCodes(String(area.adcode ?? '').slice(0, 6)) },
     latitude: String(point.lat),
     longitude: String(point.lng),
-    address: [province, city, county].reduce((rest, name) => rest.replace(name, ''), place.address),
+    address: withoutRegion({ province, city, county, address: place.address }),
   }
 }

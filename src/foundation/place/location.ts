@@ -70,8 +70,10 @@ const regions = async (name: string) => {
 /** Chooses the region of a place, or that of the nearest pavilion: 1, or -1 when there is neither. */
 async function dinwei({ result }: GeocodedPlace): Promise<1 | -1> {
   const place = result.ad_info
-  const region =
-    regionOf(await regions(place.district), place) ?? (await regionOfNearestPavilion(result.location))
+  // Four cities have no districts. An empty name would ask for all regions.
+  const name = place.district || place.city
+  const found = name && regionOf(await regions(name), place)
+  const region = found || (await regionOfNearestPavilion(result.location))
   if (!region) return -1
   setRegion(region)
   return 1
@@ -102,9 +104,9 @@ async function reverseGeocoder(latitude: number, longitude: number): Promise<Geo
   if (!success(reply) || !reply.data) return undefined
   const { formattedAddress, province, city, district, adcode } = reply.data
   const location = { lat: latitude, lng: longitude }
-  return {
-    result: { address: formattedAddress, location, ad_info: { province, city, district, adcode, location } },
-  }
+  // A record that is saved with null keeps the name it had.
+  const names = { province: province ?? '', city: city ?? '', district: district ?? '' }
+  return { result: { address: formattedAddress, location, ad_info: { ...names, adcode, location } } }
 }
 
 /** Lets the user pick a place on the map; nothing when none was picked or the service doesn't operate there. */

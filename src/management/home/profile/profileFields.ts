@@ -1,4 +1,4 @@
-import { regionCodes } from '@/foundation/place/addressRules'
+import { regionCodes, withoutRegion } from '@/foundation/place/addressRules'
 import type { PickedPlace } from '@/foundation/place/location'
 
 interface TextField {
@@ -28,7 +28,7 @@ export function regionOfPlace({ result, address }: PickedPlace) {
     city,
     county,
     ...regionCodes(adcode),
-    address: [province, city, county].reduce<string>((rest, name) => rest.replace(name ?? '', ''), address),
+    address: withoutRegion({ province, city, county, address }),
     latitude: result.location.lat,
     longitude: result.location.lng,
   }
