@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, triggerRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { showToast } from '@/runtime/overlays'
 import { fullPickupAddress } from '../../common/pickupAddress'
@@ -111,6 +111,8 @@ export function useShipForm(detail: () => OrderDetail, canShip: () => boolean) {
     raisedWeight.value = 0
     pickupWindow.value = undefined
     renewWindow()
+    // Through the watcher, which asks only once if the weight changes, too.
+    if (!estimate.value && !estimating.value) triggerRef(lines)
   }
 
   /** Nothing when something is missing, which a toast then names. */
