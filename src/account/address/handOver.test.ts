@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { onLeaving } from './handOver'
+import { getStorage, setStorage } from '@/phone/storage'
+import { onLeaving, renew } from './handOver'
 
 const beijing = { id: '1', provinceCode: '11' }
 const canton = { id: '2', provinceCode: '44' }
@@ -25,3 +26,9 @@ test.each([
   ['of several none is chosen', { choose: '1' }, [beijing, canton], {}],
   ['managing hands nothing over', {}, [beijing], {}],
 ])('%s', (_, query, rows, handed) => expect(onLeaving(query, rows)).toStrictEqual(handed))
+
+test('an edited address keeps its id as the page that holds it knows it', () => {
+  setStorage('address', { id: 7 as unknown as string, name: '林间' })
+  renew('7', { id: '7', name: '林晓' })
+  expect(getStorage('address')).toEqual({ id: 7, name: '林晓' })
+})

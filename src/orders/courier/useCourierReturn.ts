@@ -34,6 +34,7 @@ export function useCourierReturn() {
   function clickAddress() {
     addressBookOpened = true
     setStorage('returnAddress', userAddress.value)
+    removeStorage('address')
     return openPage('/pagesmy/pages/other/addressList', { choose: 2, provinceCode: addressCodes })
   }
 

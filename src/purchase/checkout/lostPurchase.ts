@@ -21,7 +21,7 @@ const unpaid = 1
 /** Another total or address may be only the server's way of writing it, so neither rules an order out. */
 const sameTerms = (order: Pick<OrderNew, 'address'>, total: string, choices: Choices, fee: PurchaseFee) =>
   (total === fixed(fee.totalPay) &&
-    (!byCourier(choices) || order.address?.includes(choices.userAddress?.address ?? ''))) ||
+    (!byCourier(choices) || order.address?.includes(choices.userAddress?.address?.trim() ?? ''))) ||
   undefined
 
 export function isUsedOrderOf(

@@ -9,7 +9,8 @@ import { freeFreightHint, type PurchaseFee } from './purchaseFee'
 
 const courier = {
   chooseIndex: 1,
-  userAddress: { id: 'A1', address: '泉城路188号' },
+  // As it was typed; the order has it without the blank.
+  userAddress: { id: 'A1', address: '泉城路188号 ' },
   select2quan: { couponId: 'YH2' },
 } as Choices
 const pickUp: Choices = { ...courier, chooseIndex: 0 }

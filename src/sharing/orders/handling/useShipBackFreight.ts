@@ -41,7 +41,7 @@ export function useShipBackFreight(bookNum: number) {
   onShow(() => {
     const stored = getStorage('address') || undefined
     const chosen = stored?.address ? stored : undefined
-    if (chosen?.provinceCode !== address.value?.provinceCode || !chosen) {
+    if (!chosen || String(chosen.provinceCode) !== String(address.value?.provinceCode)) {
       newestFee.drop()
       newestRule.drop()
       transFee.value = rule.value = undefined

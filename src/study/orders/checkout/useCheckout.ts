@@ -41,6 +41,7 @@ export function useCheckout() {
   const ordering = useOrdering({
     goods: goods.wanted,
     payload,
+    address: () => address.value,
     shown: () => ({ mode: mode.value, price: sums.value.priceText }),
     isPriceSeen,
   })

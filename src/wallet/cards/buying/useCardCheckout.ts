@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { addressTerms } from '@/foundation/place/addressRules'
 import { postJson, success } from '@/foundation/request'
 import { canshu } from '@/foundation/request/parameters'
 import { getStorage } from '@/phone/storage'
@@ -22,7 +23,7 @@ export function useCardCheckout() {
     operateInvoice: operateInvoice.value,
   }))
   /** Everything that a price depends on; an edited address keeps its id. */
-  const terms = computed(() => JSON.stringify([fields.value, address.value]))
+  const terms = computed(() => JSON.stringify({ ...fields.value, addressId: addressTerms(address.value) }))
 
   const priced = shallowRef<{ terms: string; fee: CardFee }>()
   const asking = ref(true)
