@@ -49,7 +49,7 @@ declare module '@/phone/storage' {
     /** The order being paid; with `orderNum` above 1 the id of a group of orders. */
     orderId: string
     orderNum: number
-    /** By key, those of the last minutes that no request reads. */
+    /** By key, those of the last minutes. */
     unconfirmedPayments: [key: string, payment: Unconfirmed][]
     /** The tip sheet opens again after the region picker. */
     keepShowReward: '1'
