@@ -60,6 +60,8 @@ export function useSwipeBack(page: Page, frame: Ref<HTMLElement | null>) {
   async function release(far: boolean) {
     if (state !== 'drag') return
     state = 'idle'
+    // A page that has closed by itself under the finger takes no other along.
+    if (!pageStack.includes(page)) return peek(false)
     const element = frame.value!
     if (far && !holdsBack('gesture')) {
       peek(false)
