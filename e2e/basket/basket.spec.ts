@@ -214,6 +214,12 @@ test('a visitor logs in and finds the basket', async ({ app, server }) => {
   await app.sees('登录后查看～')
   await button(app, '借阅').tap()
   await app.isAt('pages/index/login')
+  const release = await hold(app, /bookBasket\/queryByWareHouse/)
+  for (const step of ['一键登录', '同意并登录', '林间']) await app.tap(step)
+  await app.isAt(page)
+  await expect(app.screen.getByLabel('加载中')).toBeVisible()
+  release()
+  await app.sees('红楼梦')
 })
 
 for (const kind of ['null-fields', 'null-values'] as const)

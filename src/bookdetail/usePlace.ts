@@ -20,6 +20,9 @@ const isFar = (one: Position, other: Position) =>
 
 /** Where the reader is: copies nearby come first, and the page tells how far they are. */
 export function usePlace(page: BookPage) {
+  const takeStored = () => (page.userPosition = getStorage('userPosition') || { latitude: '', longitude: '' })
+  // Also before the first show: else the page would begin with the notice that there is no position.
+  takeStored()
   const isKnown = () => Boolean(page.userPosition.latitude && page.userPosition.longitude)
   /** Nothing nearby can be found; in a pavilion it doesn't matter. */
   const isMissing = computed(() => !isKnown() && !page.isScanBook && !page.findBooks)
@@ -31,8 +34,6 @@ export function usePlace(page: BookPage) {
     const answer = await getlocationfind()
     if (isPosition(answer)) take(answer)
   }
-
-  const takeStored = () => (page.userPosition = getStorage('userPosition') || { latitude: '', longitude: '' })
 
   function take({ latitude, longitude }: Position) {
     const isMoved = !isKnown() || isFar(page.userPosition, { latitude, longitude })

@@ -67,9 +67,9 @@ export function useServerBasket() {
   async function getBasketData() {
     if (!store.loginStatus) {
       newest.drop()
-      show([], [])
-      state.value = 'done'
-      return
+      // For whoever logs in next.
+      state.value = 'loading'
+      return show([], [])
     }
     if (state.value === 'failed') state.value = 'loading'
     void zhekou()

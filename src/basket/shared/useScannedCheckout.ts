@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { relaunchTab } from '@/foundation/navigation/back'
+import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { success } from '@/foundation/request'
 import { codeRecord } from '@/foundation/share/codeRecord'
 import { store } from '@/foundation/store'
@@ -20,7 +21,7 @@ interface ShareQRCodeDate {
 interface Scanned {
   /** The membership check; where it fails, it has shown the way to join. Nothing when it can't be made. */
   admits: (pavilion: GatedPavilion) => Promise<boolean | undefined>
-  take: (group: SettlementGroup, pavilion: GatedPavilion) => void
+  take: (group: SettlementGroup, pavilion: GatedPavilion & Pick<Pavilion, 'orderFetchType'>) => void
 }
 
 /** A checkout whose books come from a code that the reader has scanned. */

@@ -50,13 +50,13 @@ const overdueLine = (days: number, fee = 0) => ({
 
 /** The line under the status name; its count-down updates every second. */
 export function useHeadline({ detail, scData, overdueDay, overdueFee, load }: LoanSlip) {
-  const parameters = ref<Record<string, string>>({})
+  const parameters = ref<Record<string, string>>()
   void allParameters().then((read) => (parameters.value = read))
 
   const now = useNow()
   /** Seconds until an unpaid order lapses. */
   const secondsToPay = computed(() => {
-    const minutes = Number(parameters.value.blSettlementLockDuration)
+    const minutes = Number(parameters.value?.blSettlementLockDuration)
     if (Number(detail.value?.status) !== loanStatus.unpaid || !now.value) return NaN
     return minutes * 60 + timeSub(detail.value!.orderTime, 1, 'second')
   })
@@ -64,12 +64,14 @@ export function useHeadline({ detail, scData, overdueDay, overdueFee, load }: Lo
   watch(secondsToPay, (left, before) => left <= 0 && before > 0 && load())
 
   function payLine() {
+    if (!parameters.value) return ''
     if (!(secondsToPay.value > 0)) return '请您尽快完成支付'
     const [hours, ...clock] = timezhuan(secondsToPay.value)
     return `还剩 ${(Number(hours) ? [hours, ...clock] : clock).join(':')} 订单自动取消`
   }
 
   function takeLine() {
+    if (!parameters.value || scData.value === undefined) return ''
     const pavilion = scData.value?.warehouse ?? '书阁'
     const hours =
       Number(parameters.value.brSelfTakeBufferDay) * 24 + timeSub(detail.value!.payTime, 1, 'hour')

@@ -17,9 +17,10 @@ export function useLoanSlip() {
 
   const detail = shallowRef<OrderLoan>()
   const bookList = shallowRef<LoanOrderItem[]>([])
-  /** The pavilion that lends the books, or the one to which they went back. */
-  const scData = shallowRef<BookWarehouse>()
-  const orderFetchType = ref(1)
+  /** The pavilion that lends the books, or the one to which they went back; null when there is none to show. */
+  const scData = shallowRef<BookWarehouse | null>()
+  /** Undefined until the pavilion has answered. */
+  const orderFetchType = ref<number>()
   const returnOrderFetchType = ref(1)
   const overdueDay = ref(0)
   /** What a return would cost today. */
@@ -27,11 +28,12 @@ export function useLoanSlip() {
   const failed = ref(false)
 
   const writeOff = useWriteOffCode(undefined, { keeps: true })
+  const waits = (unread: 1 | 2) =>
+    !!detail.value && waitsForScan(detail.value, orderFetchType.value ?? unread)
   /** The keeper hasn't scanned the reader's code yet. */
-  const unscanned = computed(
-    () =>
-      !!detail.value && waitsForScan(detail.value, orderFetchType.value) && writeOff.verifyStatus.value !== 1,
-  )
+  const unscanned = computed(() => waits(1) && writeOff.verifyStatus.value !== 1)
+  /** The code will come to stand above the books, so its place is held. */
+  const awaitsCode = computed(() => waits(2) && writeOff.verifyStatus.value === '')
 
   const newest = latest()
   async function load(): Promise<OrderLoan | undefined> {
@@ -62,12 +64,12 @@ export function useLoanSlip() {
       if (waitsForScan(order, orderFetchType.value))
         void writeOff.makeCode({ orderId, orderType: 1, orderFetchType: 1 })
       else writeOff.stopCode()
-    })
+    }).then(() => (orderFetchType.value ??= 1))
     const shown = (Number(orderType) !== 1 && returnWarehouseCode) || warehouseCode
     void fill(
       pavilionDetail(shown, { status: 1, flag: 'organizeNo' }),
-      (pavilion) => (scData.value = pavilion?.province ? pavilion : undefined),
-    )
+      (pavilion) => (scData.value = pavilion?.province ? pavilion : null),
+    ).then(() => (scData.value ??= null))
     if (isOnLoan(order))
       void fill(
         post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId }),
@@ -102,6 +104,7 @@ export function useLoanSlip() {
     retry,
     writeOff,
     unscanned,
+    awaitsCode,
   }
 }
 

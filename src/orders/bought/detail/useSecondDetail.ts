@@ -40,15 +40,20 @@ export function useSecondDetail() {
   const page = usePage()
   const orderId = page.query.id ?? ''
   const items = useOrderItems<OrderSecondItem>('/client/orderSecond/items', orderId)
-  /** The pavilion, while it is in service. */
-  const scData = shallowRef<BookWarehouse>()
-  const orderFetchType = ref(1)
+  /** The pavilion; null when it is not in service. */
+  const scData = shallowRef<BookWarehouse | null>()
+  /** Undefined until the pavilion has answered. */
+  const orderFetchType = ref<number>()
 
   const { detail, failed, load } = useOrderDetail(read, readAround)
   onLoad(zhekou)
 
   const writeOff = useWriteOffCode(() => (detail.value = { ...detail.value!, orderVerifyType: 3 }))
-  const unscanned = computed(() => !!detail.value && awaitsWriteOff(detail.value, orderFetchType.value))
+  const waits = (unread: 1 | 2) =>
+    !!detail.value && awaitsWriteOff(detail.value, orderFetchType.value ?? unread)
+  const unscanned = computed(() => waits(1))
+  /** The code will come to stand above the books, so its place is held. */
+  const awaitsCode = computed(() => waits(2) && writeOff.verifyStatus.value === '')
 
   async function read() {
     const order = await readOrderSecond(orderId)
@@ -59,10 +64,11 @@ export function useSecondDetail() {
   function readAround(order: OrderSecond) {
     void items.loadBooks()
     void pavilionDetail(order.warehouseCode, { status: 1 }).then((reply) => {
-      if (success(reply)) scData.value = reply.data?.province ? reply.data : undefined
+      if (success(reply)) scData.value = reply.data?.province ? reply.data : null
+      else scData.value ??= null
     })
     void pavilionDetail(order.warehouseCode).then((reply) => {
-      if (!success(reply) || order !== detail.value) return
+      if (!success(reply) || order !== detail.value) return void (orderFetchType.value ??= 1)
       orderFetchType.value = Number(reply.data?.orderFetchType) || 1
       if (needsWriteOff(order, orderFetchType.value))
         void writeOff.makeCode({ orderId, orderType: 2, orderFetchType: 1 })
@@ -91,6 +97,7 @@ export function useSecondDetail() {
     orderFetchType,
     writeOff,
     unscanned,
+    awaitsCode,
     sheet,
     cancelDialog,
     act,
