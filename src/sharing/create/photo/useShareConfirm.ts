@@ -1,4 +1,5 @@
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
+import { briefly } from '@/foundation/async/briefly'
 import { createdOnce } from '@/foundation/async/createdOnce'
 import { useAction } from '@/foundation/async/useAction'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
@@ -44,10 +45,12 @@ export function useShareConfirm() {
   const mode = shareMode(page.query.fromtype)
   const draft = shallowRef(readDraft())
   const { estimates, getTransFeeRule } = useEstimates()
+  const estimating = ref(true)
 
   onShow(() => {
     const { num, byCourier, pavilion } = (draft.value = readDraft())
-    void getTransFeeRule(num, byCourier ? undefined : pavilion?.warehouseCode)
+    const estimated = briefly(getTransFeeRule(num, byCourier ? undefined : pavilion?.warehouseCode))
+    void estimated.then(() => (estimating.value = false))
   })
   onUnload(() => removeStorage('shareIdcun'))
 
@@ -79,5 +82,5 @@ export function useShareConfirm() {
     await openPage('/pagesshare/pages/shareSubmit', { fromtype: mode.fromtype, payStatus })
   })
 
-  return { mode, draft, estimates, submit }
+  return { mode, draft, estimates, estimating, submit }
 }
