@@ -64,7 +64,7 @@ export function useManagementHome() {
     void loadAuditSummary()
     void books.load(next.codeWarehouse)
     void shelves.load(next.codeWarehouse)
-    todos.refresh()
+    void todos.refresh()
   }
 
   const newestList = latest()
