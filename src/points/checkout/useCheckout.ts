@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { useRecord } from '@/foundation/async/useRecord'
 import { getAddress } from '@/foundation/place/addresses'
 import type { Address } from '@/foundation/place/addressRules'
 import { postJson, success } from '@/foundation/request'
@@ -34,6 +35,7 @@ export function useCheckout() {
 
   const phone = ref(getStorage('userMessage')?.mobile ?? '')
   const userAddress = ref<Address>()
+  const addresses = useRecord(async () => (await getAddress(1))?.list)
   const chosenMode = ref<'pickup' | 'express'>('pickup')
   const options = computed(() => deliveryOptions(lines.value))
   const delivery = computed((): Delivery => {
@@ -42,13 +44,23 @@ export function useCheckout() {
     return !canExpress ? 'pickup' : canPickup ? chosenMode.value : 'express'
   })
   const express = computed(() => delivery.value === 'express')
+  /** Nobody knows yet whether there is an address. */
+  const isAddressAsked = computed(
+    () => express.value && !userAddress.value?.id && !addresses.record.value && addresses.loading.value,
+  )
 
   const deduct = ref<Deduct>('2')
   const hasChosen = ref(false)
-  const price = reactive({ balance: 0, freight: 0, canUsePoints: true, fee: undefined as Fee | undefined })
-  const totals = computed(() =>
-    totalsOf({ ...price, lines: lines.value, express: express.value, deduct: deduct.value }),
-  )
+  const price = reactive({
+    balance: undefined as number | undefined,
+    freight: 0,
+    canUsePoints: true,
+    fee: undefined as Fee | undefined,
+  })
+  const totals = computed(() => {
+    const choice = { lines: lines.value, express: express.value, deduct: deduct.value }
+    return totalsOf({ ...price, ...choice, balance: price.balance ?? 0 })
+  })
   /** From when an order is being made, its own recalculation gives the price. */
   const ordered = ref(false)
   const asking = ref(false)
@@ -127,7 +139,9 @@ export function useCheckout() {
 
   async function loadStore(group: Group) {
     const code = group.warehouseCode || pickupCodesOf(group)[0]
+    group.isAsked = true
     const storeInfo = code && (await fetchStoreInfo(code))
+    group.isAsked = false
     if (storeInfo)
       Object.assign(group, {
         warehouseCode: code,
@@ -172,8 +186,8 @@ export function useCheckout() {
   }
 
   async function useDefaultAddress() {
-    const addresses = (await getAddress(1))?.list ?? []
-    const usual = addresses.find(({ defaultType }) => Number(defaultType) === 1) ?? addresses[0]
+    const found = (await addresses.load()) ?? []
+    const usual = found.find(({ defaultType }) => Number(defaultType) === 1) ?? found[0]
     // Another may have been chosen meanwhile.
     if (!usual || getStorage('address')?.id) return
     setStorage('address', usual)
@@ -188,7 +202,7 @@ export function useCheckout() {
   onLoad(async () => {
     readAddress()
     void loadHaowuListOutput()
-    price.balance = (await fetchPointsBalance()) ?? price.balance
+    price.balance = (await fetchPointsBalance()) ?? price.balance ?? 0
   })
   onShow(() => {
     const former = userAddress.value?.id
@@ -199,7 +213,7 @@ export function useCheckout() {
 
   return {
     ...{ state, warehouseGroups, lines, isCrossWarehouse, setQuantity, load: loadHaowuListOutput },
-    ...{ phone, userAddress, chosenMode, options, delivery },
+    ...{ phone, userAddress, isAddressAsked, chosenMode, options, delivery },
     ...{ deduct, hasChosen, chooseDeduct, ordered, orderBody },
     ...{ price, totals, asking, priceFailed, priced, applyFee, calcOrderAmount },
   }

@@ -43,7 +43,7 @@ export function usePlaceOrder(checkout: Checkout) {
     totalPoints: totals.value.hasPointsLines ? totals.value.required : 0,
     maxDeductYuan: totals.value.maxDeductYuan,
     pointsParts: totals.value.pointsParts,
-    userPoints: price.balance,
+    userPoints: price.balance ?? 0,
     showPointsPay: totals.value.hasPointsLines,
     canUsePoints: !totals.value.blocked,
     pointsDeduct: deduct.value,
@@ -148,6 +148,7 @@ export function usePlaceOrder(checkout: Checkout) {
 
   function fault() {
     if (checkout.isCrossWarehouse.value) return crossWarehouse
+    if (checkout.isAddressAsked.value) return '地址加载中，请稍候'
     if (delivery.value === 'express') return checkout.userAddress.value?.id ? undefined : '请添加地址'
     if (!phone.value) return '请输入联系电话'
     if (!isMobile(phone.value)) return '请输入正确的联系电话'
