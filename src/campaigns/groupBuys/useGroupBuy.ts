@@ -62,6 +62,14 @@ export function useGroupBuy(id = '') {
   const timeLeft = computed(() => groupTimeLeft(group.value?.groupEndTime, now.value))
   const isOver = computed(() => !(momentOf(group.value?.groupEndTime) - now.value >= 1000))
 
+  /** Who takes part is on its way for the first time; without tiers it is never asked for. */
+  const isCounting = computed(
+    () =>
+      phase.value === 'running' &&
+      !tiers.failed.value &&
+      [joined, participants].some(({ record, loading }) => loading.value && !isSet(record.value)),
+  )
+
   let peopleRead: Promise<unknown> | undefined
   async function loadPeople() {
     if (await tiers.load()) await Promise.all([participants.load(), joined.load()])
@@ -149,6 +157,7 @@ export function useGroupBuy(id = '') {
     tiers: tiers.record,
     joined: joined.record,
     participants: participants.record,
+    isCounting,
     books: books.record,
     incomplete: computed(() =>
       [books, tiers, joined].some(({ record, failed }) => failed.value && record.value === undefined),

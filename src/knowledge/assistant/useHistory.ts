@@ -15,12 +15,17 @@ export function useHistory(sessionList: Ref<SessionEntry[]>, keepPlace: (change:
   const isLoading = ref(false)
   const hasNextPage = ref(true)
   const failed = ref(false)
+  /** An earlier session is about to appear above the greeting, which therefore stands at the end. */
+  const isFilling = ref(false)
   let pageNum = 0
 
   /** The entries of a session that still goes on; none when it is over or can't be read. */
   async function getCurrentSessionList() {
     const [newest] = rowsOf(await query({ pageSize: 1, pageNum: 1 })) ?? []
-    if (!newest?.createTime || isOver(newest.createTime)) return []
+    if (!newest?.createTime || isOver(newest.createTime)) {
+      isFilling.value = !!newest
+      return []
+    }
     const entries = await convert(rowsOf(await getData<Row[]>('/client/capi/chat/userLatestMessages')) ?? [])
     if (entries.length) pageNum = 1
     return entries
@@ -34,7 +39,7 @@ export function useHistory(sessionList: Ref<SessionEntry[]>, keepPlace: (change:
     const rows = rowsOf(reply)
     const entries = await convert(rows ?? [])
     keepPlace(() => {
-      isLoading.value = false
+      isLoading.value = isFilling.value = false
       failed.value = !rows
       if (!rows) return
       pageNum++
@@ -43,5 +48,5 @@ export function useHistory(sessionList: Ref<SessionEntry[]>, keepPlace: (change:
     })
   }
 
-  return { isLoading, hasNextPage, failed, getCurrentSessionList, getHistory }
+  return { isLoading, hasNextPage, failed, isFilling, getCurrentSessionList, getHistory }
 }

@@ -67,10 +67,18 @@ export function useReadingFigures() {
     return success(reply) ? Number(reply.data) || 0 : undefined
   })
 
+  /** What has never been read counts as zero once that has failed. */
+  async function load() {
+    await Promise.all([minutes.load(), days.load()])
+    if (minutes.failed.value) minutes.record.value ??= 0
+    if (days.failed.value) days.record.value ??= readTimeStat()
+  }
+
   return reactive({
     stat: computed(() => days.record.value ?? readTimeStat()),
     nowDayReadTime: computed(() => minutes.record.value ?? 0),
-    load: () => Promise.all([minutes.load(), days.load()]),
+    isRead: computed(() => ({ days: !!days.record.value, minutes: minutes.record.value !== undefined })),
+    load,
   })
 }
 
