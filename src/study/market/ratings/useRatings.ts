@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { usePagedList } from '@/foundation/async/usePagedList'
+import { useRecord } from '@/foundation/async/useRecord'
 import { loginn } from '@/foundation/login/loginState'
 import type { Amount } from '@/foundation/money'
 import { getData, success, type Reply, type Rows } from '@/foundation/request'
@@ -12,8 +13,6 @@ import { mapReview, mapSummary, type RatingSummary, type ReviewRow, type StudyRe
 export function useRatings(bookstoreId: string) {
   const loginRequired = ref(loginn() !== 1)
   const ownStudyFailed = ref(false)
-  const summary = shallowRef<RatingSummary>()
-  const rating = computed(() => mapSummary(summary.value ?? {}))
 
   function needsLogin(reply?: Reply) {
     if (reply?.resultCode === '001001' || reply?.resultCode === '111001') loginRequired.value = true
@@ -34,17 +33,17 @@ export function useRatings(bookstoreId: string) {
     { pageSize: 20 },
   )
 
-  const newestSummary = latest()
-  async function loadSummary() {
-    const reply = await newestSummary(
-      getData<RatingSummary>('/client/personalBookstore/review/summary', { bookstoreId }, 'wutip'),
+  const summary = useRecord(async (): Promise<RatingSummary | undefined> => {
+    const reply = await getData<RatingSummary>(
+      '/client/personalBookstore/review/summary',
+      { bookstoreId },
+      'wutip',
     )
     if (needsLogin(reply) || !success(reply)) return
-    summary.value = {
-      ...reply.data,
-      bookstoreName: reply.data?.bookstoreName || summary.value?.bookstoreName,
-    }
-  }
+    const bookstoreName = reply.data?.bookstoreName || summary.record.value?.bookstoreName
+    return { ...reply.data, bookstoreName }
+  })
+  const rating = computed(() => mapSummary(summary.record.value ?? {}))
 
   const newestStudy = latest()
   async function loadOwnBookstore() {
@@ -58,8 +57,16 @@ export function useRatings(bookstoreId: string) {
   async function load() {
     loginRequired.value = loginn() !== 1
     if (!loginRequired.value && !bookstoreId) await loadOwnBookstore()
-    if (!loginRequired.value && bookstoreId) await Promise.all([loadSummary(), list.reload()])
+    if (!loginRequired.value && bookstoreId) await Promise.all([summary.load(), list.reload()])
   }
 
-  return { loginRequired, ownStudyFailed, summary, rating, list, load }
+  return {
+    loginRequired,
+    ownStudyFailed,
+    summary: summary.record,
+    awaitsSummary: summary.loading,
+    rating,
+    list,
+    load,
+  }
 }

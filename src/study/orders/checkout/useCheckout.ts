@@ -90,7 +90,7 @@ export function useCheckout() {
 
   const openPayment = useAction(async () => {
     if (!modes.value.length) return showToast(noCommonMode)
-    if (lacksAddress()) return showToast('请先选择收货地址')
+    if (lacksAddress()) return showToast(delivery.isKnown.value ? '请先选择收货地址' : '地址加载中，请稍候')
     const { priceText } = sums.value
     if (ordering.isOrdered() || !(await ordering.clearUp())) return
     // An order that was found has its own price, which the sheet shows.
@@ -128,6 +128,7 @@ export function useCheckout() {
     mode,
     chooseMode,
     address,
+    isAddressKnown: delivery.isKnown,
     chooseAddress: delivery.choose,
     remark,
     balance,

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { Address } from '@/foundation/place/addressRules'
 import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -28,6 +28,8 @@ export function useChosenAddress({ isWanted, loaded }: Options) {
   const address = shallowRef<BuyerAddress>()
   let selecting = false
   let loading = false
+  /** Whether the server has told if there is a default address. */
+  const isKnown = ref(false)
 
   async function loadDefault() {
     if (!isWanted() || address.value || loading || selecting) return
@@ -35,7 +37,10 @@ export function useChosenAddress({ isWanted, loaded }: Options) {
     const fields = { pageNum: 1, pageSize: 20 }
     const rows = rowsOf(await getData<Rows<BuyerAddress>>('/client/address/query', fields, 'wutip'))
     loading = false
-    if (!rows || address.value || selecting) return
+    // Asked again on the way back from the address book.
+    if (selecting) return
+    isKnown.value = true
+    if (!rows || address.value) return
     address.value = rows.find(({ defaultType }) => Number(defaultType) === 1) ?? rows[0]
     void loaded?.()
   }
@@ -51,11 +56,13 @@ export function useChosenAddress({ isWanted, loaded }: Options) {
   onShow(() => {
     if (selecting) {
       const handed = getStorage('address')
+      // Who has deleted the address may have another.
+      if (address.value) isKnown.value = false
       address.value = handed && idOf(handed) ? handed : undefined
       selecting = false
     }
     return loadDefault()
   })
 
-  return { address, addressId: computed(() => idOf(address.value)), loadDefault, choose }
+  return { address, addressId: computed(() => idOf(address.value)), isKnown, loadDefault, choose }
 }
