@@ -7,8 +7,9 @@ import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { payMethodOf, payOrder, payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import { isLost, postJson, success } from '@/foundation/request'
-import { hideToast, showModal, showToast } from '@/runtime/overlays'
-import { openPage, replacePage, topPage, usePage, type QueryInput } from '@/runtime/pages'
+import { useOrderRun } from '@/payment/useOrderRun'
+import { showToast } from '@/runtime/overlays'
+import { replacePage, type QueryInput } from '@/runtime/pages'
 import { billOf, byTransfer } from '../orders/orderCard'
 import type { CardCheckout } from './useCardCheckout'
 
@@ -20,17 +21,33 @@ interface MadeOrder {
 
 /** From the submit button to the result page. An order is made once for the same terms. */
 export function useCardOrder({ lacksAddress, isPriced, fee, fields, terms, calculate }: CardCheckout) {
-  const page = usePage()
   const { pay, paying } = usePayment()
   const order = shallowRef<MadeOrder>()
   const visible = ref(false)
 
-  const submit = useAction(async () => {
+  const run = useOrderRun({
+    goods: () => fields.value.itemFees,
+    terms: () => terms.value,
+    trace: () => null,
+    // The list of orders doesn't name what was bought.
+    find: () => Promise.resolve('unknown' as const),
+    list: { name: '历史订单', page: '/pagesmy/pages/other/checkHistoryOrderlist' },
+    made: () => (order.value?.terms === terms.value ? order.value : undefined),
+    keep(made: MadeOrder) {
+      order.value = made
+      writePaidOrder(made.orderId)
+    },
+    isPriceSeen,
+    send,
+    pay({ totalPay }) {
+      if (!(Number(totalPay) > 0)) return payWith(payRow.balance)
+      visible.value = true
+    },
+  })
+
+  const submit = useAction(() => {
     if (lacksAddress.value) return showToast('请添加地址')
-    if (!isPriced.value || paying.value) return
-    if (order.value?.terms !== terms.value && !((await isPriceSeen()) && (await addOrder()))) return
-    if (Number(order.value!.totalPay) > 0) visible.value = true
-    else await payWith(payRow.balance)
+    if (isPriced.value && !paying.value) return run.submit()
   })
 
   async function isPriceSeen() {
@@ -38,27 +55,12 @@ export function useCardOrder({ lacksAddress, isPriced, fee, fields, terms, calcu
     return (await calculate()) && !isNewSum(shown, fixed(fee.value!.totalPay))
   }
 
-  async function addOrder() {
+  async function send(): Promise<MadeOrder | 'lost' | undefined> {
     const asked = { totalPay: fee.value!.totalPay, terms: terms.value }
     const reply = await postJson<{ orderId?: string }>('/client/orderCard/add', fields.value)
-    if (!success(reply) && !isLost(reply)) return false
-    const orderId = reply.data?.orderId
-    if (!orderId) {
-      await offerOrders()
-      return false
-    }
-    order.value = { orderId, ...asked }
-    writePaidOrder(orderId)
-    return true
-  }
-
-  /** Without an answer the order may exist all the same. */
-  async function offerOrders() {
-    if (topPage() !== page) return
-    hideToast()
-    const content = '暂时无法确认订单是否已提交，请先到历史订单中查看。'
-    if (await showModal({ title: '提示', content, confirmText: '查看订单' }))
-      await openPage('/pagesmy/pages/other/checkHistoryOrderlist')
+    if (!success(reply) && !isLost(reply)) return undefined
+    // Without an answer, or without the id in it, the order may exist all the same.
+    return reply.data?.orderId ? { orderId: reply.data.orderId, ...asked } : 'lost'
   }
 
   async function payWith(row: number) {
