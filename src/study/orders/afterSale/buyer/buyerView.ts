@@ -25,6 +25,7 @@ import {
   kindText,
   openCompensation,
   payerText,
+  reasonOf,
   returnAddressOf,
   returnMethodOf,
   yuan,
@@ -220,7 +221,7 @@ function refundCard(shown: AfterSaleCase, estimate?: string): Card {
   return {
     facts: present(
       fact('售后方式', kindText(sale)),
-      !isRefunded && fact('退款原因', sale.refundReasonCode || '未填写'),
+      !isRefunded && fact('退款原因', reasonOf(sale, shown.order) || '未填写'),
       fact('商品退款', yuan(sale.goodsRefundAmount)),
       orZero(sale.freightRefundAmount) > 0 && fact('原订单运费退款', yuan(sale.freightRefundAmount)),
       goesByExpress(shown) &&
