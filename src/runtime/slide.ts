@@ -27,5 +27,6 @@ export async function slide(frame: HTMLElement, movement: Movement) {
   } catch {
     // Cancelled by a newer animation.
   }
-  if (movement === 'enter' || movement === 'uncover') animation.cancel()
+  // A "cover" too: when it ends in the same frame as the "uncover" after it, it would hold the page aside.
+  if (frame.dataset.top) animation.cancel()
 }
