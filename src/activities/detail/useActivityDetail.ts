@@ -68,7 +68,11 @@ export function useActivityDetail() {
     const activity = await readActivity(activityId)
     if (mine !== run) return false
     failed.value = !activity
-    if (!activity) return false
+    if (!activity) {
+      // This load has replaced one that was still reading the people.
+      if (activeInfo.value && people.value === 'loading') people.value = 'failed'
+      return false
+    }
     now.value = Date.now()
     activeInfo.value = activity
 
