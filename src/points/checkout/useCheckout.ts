@@ -53,13 +53,13 @@ export function useCheckout() {
   const hasChosen = ref(false)
   const price = reactive({
     balance: undefined as number | undefined,
-    freight: 0,
+    freight: undefined as number | undefined,
     canUsePoints: true,
     fee: undefined as Fee | undefined,
   })
   const totals = computed(() => {
     const choice = { lines: lines.value, express: express.value, deduct: deduct.value }
-    return totalsOf({ ...price, ...choice, balance: price.balance ?? 0 })
+    return totalsOf({ ...price, ...choice, balance: price.balance ?? 0, freight: price.freight ?? 0 })
   })
   /** From when an order is being made, its own recalculation gives the price. */
   const ordered = ref(false)
@@ -91,7 +91,7 @@ export function useCheckout() {
     if (!body.items.length || (express.value && !body.addressId)) {
       newest.drop()
       asking.value = false
-      return void Object.assign(price, { fee: undefined, freight: 0 })
+      return void Object.assign(price, { fee: undefined, freight: undefined })
     }
     asking.value = true
     const request = postJson<object>('/client/orderProduct/feeCalculate', body)
@@ -119,7 +119,10 @@ export function useCheckout() {
     calcOrderAmount()
   }
 
-  watch(chosenMode, calcOrderAmount)
+  watch(chosenMode, () => {
+    price.freight = undefined
+    calcOrderAmount()
+  })
   // Once there is an order, the pay sheet turns the points off.
   watch(
     () => deduct.value === '1' && !totals.value.usable && !asking.value && !ordered.value,
