@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { success, type Reply, type Rows } from '../request'
 import { nextPage } from '../request/paging'
 import { rowsIn } from '../request/rowsOf'
@@ -33,6 +33,10 @@ export function usePagedList<T extends object>(
 ) {
   const rows = shallowRef<T[]>([])
   const total = ref(0)
+  /** The server has answered since the rows were last cleared. */
+  const isCounted = ref(false)
+  /** The total as a page shows it: "--" until it is known. */
+  const count = computed(() => (isCounted.value ? total.value : '--'))
   const state = ref<ListState>('loading')
   const busy = ref(false)
   let next = 1
@@ -61,6 +65,7 @@ export function usePagedList<T extends object>(
     const pageNum = next
     const reply = await ask(pageNum, pageSize).catch(() => undefined)
     if (own !== run) return
+    isCounted.value = true
     if (!success(reply)) {
       busy.value = false
       state.value = 'failed'
@@ -102,7 +107,10 @@ export function usePagedList<T extends object>(
     next = 1
     reread = undefined
     former = ''
-    if (clear) rows.value = []
+    if (clear) {
+      rows.value = []
+      isCounted.value = false
+    }
     if (!rows.value.length) state.value = 'loading'
     await load(++run)
     return state.value === 'failed' ? undefined : rows.value
@@ -126,7 +134,7 @@ export function usePagedList<T extends object>(
     if (!rows.value.length && state.value === 'end') state.value = 'empty'
   }
 
-  return { rows, total, state, busy, reload, loadMore, update }
+  return { rows, total, count, state, busy, reload, loadMore, update }
 }
 
 export type PagedList<T extends object> = ReturnType<typeof usePagedList<T>>
