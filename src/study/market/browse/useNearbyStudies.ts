@@ -56,21 +56,27 @@ export function useNearbyStudies() {
     return own ? [own, ...cards.filter(({ id }) => id !== own.id)] : cards
   })
 
-  async function reload() {
-    ownStudy = loadOwnStudy()
+  async function askOwnStudy() {
+    const reply = await getMyStudy()
+    const study = success(reply) ? reply.data : undefined
+    hasOwnStudy.value = !!study?.id
+    return study
+  }
+
+  /** A search leaves the own study out. */
+  const askIfShown = () => (activeKeyword.value || loginn() !== 1 ? undefined : askOwnStudy())
+
+  async function reload(mine = askIfShown()) {
+    ownStudy = loadOwnStudy(mine)
     await list.reload({ clear: true })
     hasOwnStudy.value ??= false
   }
 
-  /** A search leaves the own study out. */
-  async function loadOwnStudy() {
+  async function loadOwnStudy(mine: ReturnType<typeof askIfShown>) {
     newestOwn.drop()
     ownCard.value = undefined
-    if (activeKeyword.value || loginn() !== 1) return
-    const mine = await newestOwn(getMyStudy())
-    if (!mine) return
-    const study = success(mine) ? mine.data : undefined
-    hasOwnStudy.value = !!study?.id
+    if (!mine || activeKeyword.value) return
+    const study = await newestOwn(mine)
     if (!study?.id) return
     const asked = { status: 1, pageNum: 1, pageSize: 3 }
     const reply = await newestOwn(
@@ -84,6 +90,8 @@ export function useNearbyStudies() {
   }
 
   const loadWithPosition = useAction(async () => {
+    // Finding the position may take seconds.
+    const mine = askIfShown()
     const { value } = await studyPlatform.getLocation()
     if (isLeft) return
     position = value
@@ -92,7 +100,7 @@ export function useNearbyStudies() {
       store.setValue('userPosition', value)
       setStorage('userPosition', value)
     }
-    void reload()
+    void reload(mine)
   })
 
   const authorize = useAction(async () => {

@@ -71,6 +71,8 @@ export function useOwnStudy() {
     isDone: (hasStudy) => hasStudy,
     done(reply, payload) {
       if (reply) take(reply.data || payload)
+      // Nothing has been sold yet.
+      counted.value = true
       showToast('个人书房已开通', { icon: 'success' })
     },
   })
