@@ -150,22 +150,22 @@ test("this phone's posters take over a name and portrait changed on another", as
 
 test('a keeper finds the way to the pavilions at once; who manages none any more loses it', async ({
   app,
-  another,
+  server,
 }) => {
-  const storage = { belongWarehouseCode: '001' }
-  await app.open('pages/index/index', { as: '13900000002', storage })
-  const answer = await hold(app, /queryAllManagerBookWarehouse/)
-  await app.tap('我的')
+  const managed = /queryAllManagerBookWarehouse/
+  await app.open(meTab, { as: '13900000002' })
+  await app.sees('我的书阁')
+  const answer = await hold(app, managed)
+  await app.page.reload()
   await app.tap('我的书阁')
-  answer()
   await app.isAt('pagesmanagement/pages/managementHome')
+  answer()
 
-  const former = await another()
-  await former.open(meTab, { as: 'reader', storage })
-  await former.sees('148.50')
-  await expect(former.screen.getByText('我的书阁')).toHaveCount(0)
-  await hold(former, /queryAllManagerBookWarehouse/)
-  await former.page.reload()
-  await former.sees('148.50')
-  await expect(former.screen.getByText('我的书阁')).toHaveCount(0)
+  server.db.users.find(({ mobile }) => mobile === '13900000002')!.keeps = []
+  await app.back()
+  await expect(app.screen.getByText('我的书阁')).toHaveCount(0)
+  await hold(app, managed)
+  await app.page.reload()
+  await app.sees('我的共享', '￥')
+  await expect(app.screen.getByText('我的书阁')).toHaveCount(0)
 })

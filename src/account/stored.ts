@@ -9,5 +9,7 @@ declare module '@/phone/storage' {
     vipDiscountCode: string
     /** The pavilions that the account manages, as codes joined by commas; "-1" for all. */
     belongWarehouseCode: string
+    /** What the server last said of the managed pavilions; the me tab begins with it. */
+    managerFlags: { isManagerAccount: boolean; isHaveBookStore: boolean }
   }
 }

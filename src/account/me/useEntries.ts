@@ -38,10 +38,7 @@ export function useEntries(me: Me) {
   )
 
   const toPagesManagement = useAction(async () => {
-    // The entry may stand there before the answer, or without one: then the list of the pavilions asks again.
-    if (me.isHaveBookStore === undefined) await underway(Promise.resolve(me.pavilionsRead))
-    if (!page.visible) return
-    if (me.isHaveBookStore ?? true) return openPage('/pagesmanagement/pages/myBookStore')
+    if (me.isHaveBookStore) return openPage('/pagesmanagement/pages/myBookStore')
     showLoading('加载中')
     const allowed = await loadManagerMenu()
     hideLoading()
