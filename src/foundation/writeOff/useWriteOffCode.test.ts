@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { every } from '@/runtime/pages'
-import { get, getBase64, postJson } from '../request'
+import { get, getBase64, noReply, postJson } from '../request'
 import { useWriteOffCode, type WriteOff } from './useWriteOffCode'
 
 vi.mock('@/runtime/pages', () => ({ every: vi.fn() }))
@@ -71,4 +71,13 @@ it('hears of the scan once, while an earlier poll still hangs', async () => {
   await Promise.all([tick(), tick()])
   expect(verifyStatus.value).toBe(1)
   expect(onScanned).toHaveBeenCalledOnce()
+})
+
+it('is awaited no longer when its state can’t be read', async () => {
+  vi.mocked(get).mockResolvedValue(noReply)
+  const { makeCode, verifyStatus, isAwaited } = useWriteOffCode()
+  const made = makeCode(loan)
+  expect(isAwaited.value).toBe(true)
+  await made
+  expect([isAwaited.value, verifyStatus.value]).toEqual([false, ''])
 })

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { dataAddress } from '../format/images'
 import { latest } from '../async/latest'
 import { get, getBase64, isAnswered, postJson, success } from '../request'
@@ -39,6 +39,9 @@ export function useWriteOffCode(onScanned?: () => unknown, { keeps = false } = {
   const lapsed = ref(false)
   /** Empty until known, 0 not scanned yet, 1 scanned */
   const verifyStatus = ref<'' | 0 | 1>('')
+  const isTried = ref(false)
+  /** The first code is on its way, so its place can be held. Without a network it may not come. */
+  const isAwaited = computed(() => verifyStatus.value === '' && !isTried.value)
   const newest = latest()
   let writeOff: WriteOff | undefined
   let encryptionData = ''
@@ -55,6 +58,7 @@ export function useWriteOffCode(onScanned?: () => unknown, { keeps = false } = {
     writeOffCodeUrl.value = code.picture
     encryptionData = code.id
     await check()
+    isTried.value = true
   }
 
   /** Stops polling, for an order that needs no code any more. */
@@ -86,7 +90,7 @@ export function useWriteOffCode(onScanned?: () => unknown, { keeps = false } = {
 
   every(1000, check)
 
-  return { writeOffCodeUrl, lapsed, verifyStatus, makeCode, stopCode }
+  return { writeOffCodeUrl, lapsed, verifyStatus, isAwaited, makeCode, stopCode }
 }
 
 /** Registers a code and fetches its picture, which is empty when either step fails. */

@@ -33,7 +33,7 @@ export function useLoanSlip() {
   /** The keeper hasn't scanned the reader's code yet. */
   const unscanned = computed(() => waits(1) && writeOff.verifyStatus.value !== 1)
   /** The code will come to stand above the books, so its place is held. */
-  const awaitsCode = computed(() => waits(2) && writeOff.verifyStatus.value === '')
+  const awaitsCode = computed(() => waits(2) && writeOff.isAwaited.value)
 
   const newest = latest()
   async function load(): Promise<OrderLoan | undefined> {

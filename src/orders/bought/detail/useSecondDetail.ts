@@ -53,7 +53,7 @@ export function useSecondDetail() {
     !!detail.value && awaitsWriteOff(detail.value, orderFetchType.value ?? unread)
   const unscanned = computed(() => waits(1))
   /** The code will come to stand above the books, so its place is held. */
-  const awaitsCode = computed(() => waits(2) && writeOff.verifyStatus.value === '')
+  const awaitsCode = computed(() => waits(2) && writeOff.isAwaited.value)
 
   async function read() {
     const order = await readOrderSecond(orderId)
