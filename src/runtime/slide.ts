@@ -27,6 +27,6 @@ export async function slide(frame: HTMLElement, movement: Movement) {
   } catch {
     // Cancelled by a newer animation.
   }
-  // A "cover" too: when it ends in the same frame as the "uncover" after it, it would hold the page aside.
+  // A "cover" too: the browser may end it after the "uncover" that follows, and it would hold the page aside.
   if (frame.dataset.top) animation.cancel()
 }
