@@ -1,8 +1,11 @@
 import { ref, shallowRef } from 'vue'
 import { latest } from './latest'
 
-/** One thing that a page reads, perhaps again and again. `read` gives nothing on a failure; the last value then stays. */
-export function useRecord<T>(read: () => Promise<T | undefined>) {
+/**
+ * One thing that a page reads, perhaps again and again. `read` gives nothing on a failure; the last value then stays, and
+ * `otherwise` stands for one that was never read.
+ */
+export function useRecord<T>(read: () => Promise<T | undefined>, otherwise?: T) {
   const record = shallowRef<T>()
   const failed = ref(false)
   /** True also before the first load. */
@@ -18,6 +21,7 @@ export function useRecord<T>(read: () => Promise<T | undefined>) {
     loading.value = false
     failed.value = answer.value === undefined
     if (answer.value !== undefined) record.value = answer.value
+    else if (record.value === undefined) record.value = otherwise
     return answer.value
   }
 

@@ -61,24 +61,17 @@ export function useReadingFigures() {
   const days = useRecord(async () => {
     const reply = await getData<UserReadTimeStat>('/client/userReadTimeStat/detail')
     return success(reply) ? readTimeStat(reply.data) : undefined
-  })
+  }, readTimeStat())
   const minutes = useRecord(async () => {
     const reply = await getData<number>('/client/userReadTime/queryNowDayReadTime')
     return success(reply) ? Number(reply.data) || 0 : undefined
-  })
-
-  /** What has never been read counts as zero once that has failed. */
-  async function load() {
-    await Promise.all([minutes.load(), days.load()])
-    if (minutes.failed.value) minutes.record.value ??= 0
-    if (days.failed.value) days.record.value ??= readTimeStat()
-  }
+  }, 0)
 
   return reactive({
     stat: computed(() => days.record.value ?? readTimeStat()),
     nowDayReadTime: computed(() => minutes.record.value ?? 0),
     isRead: computed(() => ({ days: !!days.record.value, minutes: minutes.record.value !== undefined })),
-    load,
+    load: () => Promise.all([minutes.load(), days.load()]),
   })
 }
 
