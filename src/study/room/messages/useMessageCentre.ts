@@ -34,7 +34,7 @@ export function useMessageCentre() {
 
   function loadCountsAndChats() {
     void loadUnread()
-    void chats.reload({ clear: true })
+    void chats.reload()
   }
 
   function load() {
