@@ -76,7 +76,6 @@ export function askServer() {
 const comeToFront = () => setStorage('homeRefresh', 1)
 
 function goToBack() {
-  // Checkouts recalculate their fees when the user comes back.
   store.setValue('selementXP', 1)
   setStorage('homeRefresh', 1)
   hideLoading()
