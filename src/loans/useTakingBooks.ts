@@ -64,7 +64,7 @@ export function useTakingBooks() {
     orderList.value = books.lattices
     state.value = 'ready'
     if (orderFetchType.value === 2) void writeOff.makeCode({ orderId, orderType, orderFetchType: 1 })
-    else writeOff.verifyStatus.value = 1
+    else writeOff.verifyStatus.value = 'scanned'
   }
 
   function retry() {

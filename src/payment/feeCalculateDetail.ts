@@ -1,6 +1,16 @@
 import { mul, numadd, numsub, type Amount } from '@/foundation/money'
 import type { Code } from '@/foundation/status/orderStates'
 
+type Loan = { vipType?: Code; vipLevelType?: Code; freeLoanFeeType?: Code } | null | undefined
+
+/** Free for a member. */
+export const isMemberLoan = (loan: Loan) => Number(loan?.vipType) === 2
+/** From a pavilion that lends to the members of its organisation only. */
+export const isInternalLoan = (loan: Loan) => Number(loan?.vipType) === 3
+/** Only members of the first level borrow children's books free. */
+export const paysForChildren = (loan: Loan) => Number(loan?.vipLevelType) === 2
+export const isLoanFeeWaived = (loan: Loan) => Number(loan?.freeLoanFeeType) === 2
+
 /** One title's share of a loan fee. */
 interface ItemFee {
   realRent: number
@@ -27,9 +37,7 @@ export interface LoanOrderFee {
   totalPay: number
   /** The kind of coupon that can be used here: 1 reading */
   usageAmountRange: number
-  /** 2 a member's loan, 3 an internal pavilion's, else an ordinary one */
   vipType: Code
-  /** 1 every book free, 2 all but those of class 09 */
   vipLevelType: Code
   freeDeposiType: FreeDeposiType
   /** By title id. */
@@ -90,7 +98,6 @@ export interface FeeCalculateDetail extends ShareBeanFigures {
   gindex?: number
   gstatus?: number | string
   warehouseType?: number | string
-  /** 2: the loan fee is waived. */
   freeLoanFeeType?: number | string
   transFeeReduceRuleType?: number
   renewTime?: number | string
@@ -192,7 +199,7 @@ export function syncShareBeanBalanceFromDetail(
 
 /** The loan fee as a pay sheet names it: after coupon and cards, without deposit and beans. */
 export function borrowFee(detail: FeeCalculateDetail): Amount {
-  if (Number(detail.freeLoanFeeType) === 2 || Number(detail.vipType) === 3) return 0
+  if (isLoanFeeWaived(detail) || isInternalLoan(detail)) return 0
   if (!hasCouponOrCard(detail)) return detail.calculatorLoanActualFee ?? 0
   const freight = positive(detail.transFeeReduce) ? detail.realTransFee : detail.transFee
   const fee = numadd(positive(detail.realRent), positive(freight))

@@ -53,6 +53,15 @@ export function askedBy<T>(kind: 'page' | 'nobody', work: () => T): T {
   }
 }
 
+/**
+ * Remembers who waits while a dialog of the phone is open: call what it returns afterwards. The action itself begins
+ * only then, since a dialog that never answers would block the next tap.
+ */
+export function beforeDialog() {
+  const own = asker()
+  return () => goOnFor(own)
+}
+
 /** What follows a tap or an answer is asked by whoever had tapped or waited. */
 export function goOnFor(own: Asker) {
   current = own

@@ -81,8 +81,8 @@ export function usePayResult() {
     condata.value = row
     if (!isScanBook || resultOf(kind, row) !== 'success') return
     void confirmTaken()
-    if (Number(row.orderVerifyType) === 3) verifyStatus.value = 1
-    if (orderFetchType.value === 2 && verifyStatus.value !== 1)
+    if (Number(row.orderVerifyType) === 3) verifyStatus.value = 'scanned'
+    if (orderFetchType.value === 2 && verifyStatus.value !== 'scanned')
       void writeOff.makeCode({ orderId, orderType: kind.orderType, orderFetchType: 1 })
   }
 

@@ -1,7 +1,8 @@
 import { dayText } from '@/foundation/format/periods'
-import { titleId } from '@/foundation/records/bookCategory'
+import { isForChildren, titleId } from '@/foundation/records/bookCategory'
 import { calculateRent, fixed, mul, type Amount } from '@/foundation/money'
-import { loanKind, type BookPrice } from '@/loans/shared/loanPrice'
+import type { BookPrice } from '@/loans/shared/loanPrice'
+import { isInternalLoan, isMemberLoan, paysForChildren } from '@/payment/feeCalculateDetail'
 import {
   appliedShareBeans,
   cashPart,
@@ -70,11 +71,9 @@ export function bookPrice(
   memberFactor: number,
 ): BookPrice {
   const discount = row.discount || row.defaultDiscount
-  const kind = Number(group.vipType)
-  if (kind === loanKind.internal)
+  if (isInternalLoan(group))
     return { free: '内部免费借', before: String(mul(fixed(mul(row.rent, discount)), 1)) }
-  const forChildren = row.classification1 === '09' && Number(group.vipLevelType) === 2
-  if (kind === loanKind.member && !forChildren)
+  if (isMemberLoan(group) && !(paysForChildren(group) && isForChildren(row)))
     return { free: '会员免费', before: calculateRent(row.rent, discount, memberFactor, day) }
   return { price: Number(row.freeItemType) === 1 ? row.realRent : 0 }
 }

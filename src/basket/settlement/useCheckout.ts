@@ -1,11 +1,10 @@
 import { computed, inject, provide, reactive, toRefs, type InjectionKey } from 'vue'
 import type { BookItem, PavilionStockRow } from '@/foundation/records/bookItem'
-import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { isInternalLoan, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage } from '@/phone/storage'
 import type { Query } from '@/runtime/pages'
 import type { ChosenCoupon } from '../pickers/coupon'
 import { readSettlement, readSettlementNew, writeSettlement } from '@/foundation/records/settlementHandOver'
-import { loanKind } from '@/loans/shared/loanPrice'
 import { orderLoanItems, type CheckoutGroup } from './checkout'
 import type { MadeOrder } from '@/payment/lostOrder'
 
@@ -36,7 +35,7 @@ function makeCheckout(query: Query) {
   })
   const single = computed(() => state.groups.length === 1)
   const rows = computed(() => state.groups.flatMap(({ list }) => list))
-  const isInternal = computed(() => Number(state.feeCalculateDetail?.vipType) === loanKind.internal)
+  const isInternal = computed(() => isInternalLoan(state.feeCalculateDetail))
 
   /** Writes the hand-over back to storage, where the deposit sheet reads it. `bookList` stays as the opener chose it. */
   function write() {

@@ -69,8 +69,14 @@ export type Title = Sparse<BookCategory & TitleStock> & {
   publishHouse?: string
 }
 
-/** What a title is looked at for: 0 to borrow it, 1 as a new book, 2 as a used copy. */
-export type BookType = 0 | 1 | 2
+/** What a title is looked at for. */
+export const bookTypes = { loan: 0, new: 1, used: 2 } as const
+export type BookType = (typeof bookTypes)[keyof typeof bookTypes]
+
+export const isOutOfPrint = (title?: { outOfPrint?: string | number | null } | null) =>
+  Number(title?.outOfPrint) === 1
+
+export const isForChildren = (title: { classification1?: string | null }) => title.classification1 === '09'
 
 export const titleId = (row?: { id?: string | null; categoryId?: string | null } | null) =>
   row?.categoryId || row?.id || ''

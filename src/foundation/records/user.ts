@@ -49,15 +49,22 @@ export interface UserHome {
   shareNo?: number
 }
 
+type Vip = { vipStatus?: string | number | null } | null | undefined
+
+export const neverHadVip = (user: Vip) => Number(user?.vipStatus) === 1
+/** As the server says it; `isMember` also looks at the date. */
+export const hasVip = (user: Vip) => Number(user?.vipStatus) === 2
+export const hadVip = (user: Vip) => Number(user?.vipStatus) === 3
+
 /** Has a membership that has not run out. */
 export const isMember = ({ vipStatus, vipEndTime }: UserHome) =>
-  Number(vipStatus) === 2 && !(vipEndTime && timeSub(vipEndTime, '', 'second') < 0)
+  hasVip({ vipStatus }) && !(vipEndTime && timeSub(vipEndTime, '', 'second') < 0)
 
 /** Reads the signed-in user's profile. The server may still report a membership that has run out: it becomes 3. */
 export async function queryUserHome(ask: <T>(path: string) => Promise<Reply<T>> = get) {
   const reply = await ask<UserHome>('/client/userHome/query')
   const profile = reply.data
-  if (profile && Number(profile.vipStatus) === 2 && !isMember(profile)) profile.vipStatus = 3
+  if (profile && hasVip(profile) && !isMember(profile)) profile.vipStatus = 3
   return reply
 }
 

@@ -44,7 +44,7 @@ it.each([
   spoil()
   const { makeCode, lapsed, verifyStatus } = useWriteOffCode()
   await makeCode(loan)
-  expect([lapsed.value, verifyStatus.value]).toEqual([true, 0])
+  expect([lapsed.value, verifyStatus.value]).toEqual([true, 'waiting'])
 })
 
 it.each([
@@ -57,7 +57,7 @@ it.each([
     answer(resultCode)
     const { makeCode, lapsed, verifyStatus } = useWriteOffCode(undefined, { keeps })
     await makeCode(loan)
-    expect([lapsed.value, verifyStatus.value]).toEqual([expected, 0])
+    expect([lapsed.value, verifyStatus.value]).toEqual([expected, 'waiting'])
   },
 )
 
@@ -69,7 +69,7 @@ it('hears of the scan once, while an earlier poll still hangs', async () => {
   void tick()
   answer('103022')
   await Promise.all([tick(), tick()])
-  expect(verifyStatus.value).toBe(1)
+  expect(verifyStatus.value).toBe('scanned')
   expect(onScanned).toHaveBeenCalledOnce()
 })
 

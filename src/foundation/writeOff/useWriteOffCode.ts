@@ -37,8 +37,8 @@ export function useWriteOffCode(onScanned?: () => unknown, { keeps = false } = {
   const writeOffCodeUrl = ref('')
   /** The code is of no use any more, or could not be made. */
   const lapsed = ref(false)
-  /** Empty until known, 0 not scanned yet, 1 scanned */
-  const verifyStatus = ref<'' | 0 | 1>('')
+  /** Empty until known. */
+  const verifyStatus = ref<'' | 'waiting' | 'scanned'>('')
   const isTried = ref(false)
   /** The first code is on its way, so its place can be held. Without a network it may not come. */
   const isAwaited = computed(() => verifyStatus.value === '' && !isTried.value)
@@ -70,8 +70,8 @@ export function useWriteOffCode(onScanned?: () => unknown, { keeps = false } = {
   function endCode(isLapsed = true) {
     encryptionData = ''
     lapsed.value = isLapsed
-    // Pages show the code box, and with it the way to a new code, only at 0.
-    verifyStatus.value ||= 0
+    // Pages show the code box, and with it the way to a new code, only while it waits.
+    verifyStatus.value ||= 'waiting'
   }
 
   async function check() {
@@ -81,10 +81,10 @@ export function useWriteOffCode(onScanned?: () => unknown, { keeps = false } = {
     // The keeper can still scan the code, whatever has become of the network or the login here.
     if (!isAnswered(reply) || asked !== encryptionData) return
     const code = String(reply.resultCode)
-    if (code === waiting) return void (verifyStatus.value = 0)
+    if (code === waiting) return void (verifyStatus.value = 'waiting')
     endCode(!keeps || code === scanned || expired.includes(code))
     if (code !== scanned) return
-    verifyStatus.value = 1
+    verifyStatus.value = 'scanned'
     onScanned?.()
   }
 

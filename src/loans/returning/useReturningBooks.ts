@@ -47,7 +47,7 @@ export function useReturningBooks() {
 
   const writeOff = useWriteOffCode()
   /** Nobody has to scan anything first. */
-  const free = computed(() => returnOrderFetchType.value !== 2 || writeOff.verifyStatus.value === 1)
+  const free = computed(() => returnOrderFetchType.value !== 2 || writeOff.verifyStatus.value === 'scanned')
 
   const intoOwnLattices = computed(() => place.value?.type === places.whereTheyStood)
   const placeDoors = computed((): LatticeGroup[] => {

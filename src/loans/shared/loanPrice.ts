@@ -1,9 +1,6 @@
 import type { Amount } from '@/foundation/money'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 
-/** What `vipType` says of a loan. */
-export const loanKind = { member: 2, internal: 3 } as const
-
 export interface BookPrice {
   /** Why it costs nothing; else `price` tells what it costs. */
   free?: string

@@ -1,4 +1,6 @@
-import { loanKind, type BookPrice } from '@/loans/shared/loanPrice'
+import { isForChildren } from '@/foundation/records/bookCategory'
+import type { BookPrice } from '@/loans/shared/loanPrice'
+import { isInternalLoan, isMemberLoan, paysForChildren } from '@/payment/feeCalculateDetail'
 import { freeLoanPrice, isLent, type LoanOrderItem } from '../shared/loanOrderItem'
 import { loanStatus, type OrderLoan } from '../shared/orderLoan'
 
@@ -40,14 +42,11 @@ function split(books: LoanOrderItem[], test: (book: LoanOrderItem) => boolean) {
 const hasFailed = ({ depositReturnType }: OrderLoan, { checkResult }: LoanOrderItem) =>
   Number(depositReturnType) === 1 && [2, 3].includes(Number(checkResult))
 
-/** Members of the second level pay for these. */
-export const forChildren = ({ classification1 }: LoanOrderItem) => classification1 === '09'
-
 /** What a copy costs its reader. */
-export function itemPrice({ vipType, vipLevelType }: OrderLoan, book: LoanOrderItem): BookPrice {
+export function itemPrice(order: OrderLoan, book: LoanOrderItem): BookPrice {
   const before = String(Number(freeLoanPrice(book)))
-  if (Number(vipType) === loanKind.internal) return { free: '内部免费借', before }
-  const pays = Number(vipLevelType) === 2 && forChildren(book)
-  if (Number(vipType) === loanKind.member && !pays) return { free: '会员免费', before }
+  if (isInternalLoan(order)) return { free: '内部免费借', before }
+  const pays = paysForChildren(order) && isForChildren(book)
+  if (isMemberLoan(order) && !pays) return { free: '会员免费', before }
   return { price: book.loadFee }
 }

@@ -1,10 +1,17 @@
-import { depositWaiver, loanKind } from '@/loans/shared/loanPrice'
+import { depositWaiver } from '@/loans/shared/loanPrice'
 import type { Amount } from '@/foundation/money'
-import { positive, yuanOf, type FreeDeposiType } from '@/payment/feeCalculateDetail'
+import { isForChildren } from '@/foundation/records/bookCategory'
+import {
+  isLoanFeeWaived,
+  isMemberLoan,
+  paysForChildren,
+  positive,
+  yuanOf,
+  type FreeDeposiType,
+} from '@/payment/feeCalculateDetail'
 import type { FeeRow } from '../shared/feeRow'
 import type { LoanOrderItem } from '../shared/loanOrderItem'
 import { isCancelled, isFreightWaived, isInStoreLoan, takenThere, type OrderLoan } from '../shared/orderLoan'
-import { forChildren } from './bookLists'
 
 const off = (amount: Amount) => -positive(amount)
 
@@ -39,9 +46,9 @@ function depositRow(order: OrderLoan): FeeRow {
 function loanRow(order: OrderLoan, bookList: LoanOrderItem[]): FeeRow {
   const name = '借阅费用'
   const level = Number(order.vipLevelType)
-  const allFree = level === 1 || (level === 2 && !bookList.some(forChildren))
-  if (Number(order.freeLoanFeeType) === 2) return { name, words: '内部免费借' }
-  if (Number(order.vipType) === loanKind.member && allFree) return { name, words: '会员免费' }
+  const allFree = level === 1 || (paysForChildren(order) && !bookList.some(isForChildren))
+  if (isLoanFeeWaived(order)) return { name, words: '内部免费借' }
+  if (isMemberLoan(order) && allFree) return { name, words: '会员免费' }
   return { name, amount: positive(order.calculatorLoanActualFee) }
 }
 

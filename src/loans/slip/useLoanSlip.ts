@@ -31,7 +31,7 @@ export function useLoanSlip() {
   const waits = (unread: 1 | 2) =>
     !!detail.value && waitsForScan(detail.value, orderFetchType.value ?? unread)
   /** The keeper hasn't scanned the reader's code yet. */
-  const unscanned = computed(() => waits(1) && writeOff.verifyStatus.value !== 1)
+  const unscanned = computed(() => waits(1) && writeOff.verifyStatus.value !== 'scanned')
   /** The code will come to stand above the books, so its place is held. */
   const awaitsCode = computed(() => waits(2) && writeOff.isAwaited.value)
 

@@ -12,7 +12,7 @@ import { store } from '@/foundation/store'
 import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
 import type { WarehouseAccess } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { openWarehouseJoin } from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
-import { positive } from '@/payment/feeCalculateDetail'
+import { isInternalLoan, positive } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { onShow, replacePage, topPage, usePage } from '@/runtime/pages'
@@ -114,7 +114,7 @@ export function useUsedCheckout() {
         isScanBook,
       }),
   })
-  const isInternal = computed(() => Number(purchase.feeCalculateDetail?.vipType) === 3)
+  const isInternal = computed(() => isInternalLoan(purchase.feeCalculateDetail))
 
   /** How the first pavilion confirms a pick-up; nothing until it has answered, or takes too long. */
   const orderFetchType = ref<number>()

@@ -21,6 +21,12 @@ export interface Post {
   show?: boolean
 }
 
+export const isRejected = (post?: { status?: number | string | null } | null) => Number(post?.status) === 3
+
+/** Seen by its writer alone. */
+export const isPrivate = (post?: { privacyStatus?: number | string | null } | null) =>
+  Number(post?.privacyStatus) === 1
+
 /** The rows as they come from the server; [1] stands for a list that is still loading. */
 export type Rows<Row> = readonly Row[] | readonly [1] | null
 

@@ -37,7 +37,7 @@ export function useRetrieveOrder() {
   const writeOff = useWriteOffCode(() => setStorage('scannedRetrievals', [...otherScans(), orderId]))
 
   const waiting = computed(() => isReturnIn(order.value, 'waiting'))
-  const scanned = computed(() => writeOff.verifyStatus.value === 1)
+  const scanned = computed(() => writeOff.verifyStatus.value === 'scanned')
   const deadline = computed(() => (waiting.value ? daysAfter(order.value?.orderTime, daysToFetch) : NaN))
   const timeLeft = useDeadline(() => deadline.value, load)
 
@@ -73,7 +73,7 @@ export function useRetrieveOrder() {
     if (!(await read())) {
       order.value = undefined
       failed.value = true
-    } else if (waiting.value && wasScanned()) writeOff.verifyStatus.value = 1
+    } else if (waiting.value && wasScanned()) writeOff.verifyStatus.value = 'scanned'
     else if (waiting.value) void writeOff.makeCode({ orderId, orderType: 3 })
   }
   onLoad(load)
