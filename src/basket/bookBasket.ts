@@ -7,7 +7,7 @@ import type { FinenessDiscount } from '@/foundation/store'
 /** 1 a title or copy to borrow, 2 a new book, 3 a used copy to buy, 4 a product of the points mall */
 type BasketRowType = 1 | 2 | 3 | 4
 
-/** "1" yes, "2" no */
+/** Yes or no. */
 type BasketStatus = '1' | '2'
 
 /** What the basket keeps of a product; the server sends it in the row or in its `extendFields`. */
@@ -74,7 +74,6 @@ export interface NewBookRow {
   frontImgId?: string | null
   /** How many. */
   time: number
-  /** 3 can be bought */
   newBookStatus?: number | string | null
   fixedPrice?: number | null
   /** Of a campaign; else `defaultDiscount` counts. */
@@ -83,22 +82,29 @@ export interface NewBookRow {
 }
 
 export const isProduct = ({ type }: Pick<BookBasketCategory, 'type'>) => Number(type) === 4
+export const isUsedCopy = ({ type }: Pick<BookBasketCategory, 'type'>) => Number(type) === 3
 export const isNewBookOffered = ({ newBookStatus }: NewBookRow) => Number(newBookStatus) === 3
 export const hasPavilion = (warehouseCode?: string | null) =>
   !!warehouseCode && warehouseCode !== 'NULL_WAREHOUSE'
 
 const statusOf = (can: boolean): BasketStatus => (can ? '1' : '2')
 
+type Checked = Pick<BookBasketCategory, 'borrowStatus' | 'secondStatus' | 'status'>
+export const canBorrow = ({ borrowStatus }: Checked) => borrowStatus === '1'
+export const canBuy = ({ secondStatus }: Checked) => secondStatus === '1'
+/** Can be borrowed or bought. */
+export const isAvailable = ({ status }: Checked) => status === '1'
+
 /** The row of a book with what can be done with it now. */
 export function setBasketBookStatus(row: BookBasketCategory): BookBasketCategory {
   const grades = row.secondHandFineness ? [Number(row.secondHandFineness) as Fineness] : gradesByPrice
-  const canBorrow = borrowableCopies(row) > 0
-  const canBuy = grades.some((grade) => freeOfGrade(row, grade) > 0)
+  const borrowable = borrowableCopies(row) > 0
+  const forSale = grades.some((grade) => freeOfGrade(row, grade) > 0)
   return {
     ...row,
-    borrowStatus: statusOf(canBorrow),
-    secondStatus: statusOf(canBuy),
-    status: statusOf(canBorrow || canBuy),
+    borrowStatus: statusOf(borrowable),
+    secondStatus: statusOf(forSale),
+    status: statusOf(borrowable || forSale),
   }
 }
 

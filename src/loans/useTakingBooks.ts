@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { fetchTypes, type BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { goBack } from '@/foundation/navigation/back'
 import { latest } from '@/foundation/async/latest'
 import { recordStep } from '@/foundation/async/recordStep'
@@ -63,7 +63,8 @@ export function useTakingBooks() {
     orderListWithoutSmart.value = books.items
     orderList.value = books.lattices
     state.value = 'ready'
-    if (orderFetchType.value === 2) void writeOff.makeCode({ orderId, orderType, orderFetchType: 1 })
+    if (orderFetchType.value === fetchTypes.byScan)
+      void writeOff.makeCode({ orderId, orderType, orderFetchType: 1 })
     else writeOff.verifyStatus.value = 'scanned'
   }
 

@@ -3,6 +3,9 @@ import type { Code } from '@/foundation/status/orderStates'
 
 type Loan = { vipType?: Code; vipLevelType?: Code; freeLoanFeeType?: Code } | null | undefined
 
+/** Costs something in this loan. */
+export const isCharged = ({ freeItemType }: { freeItemType?: Code }) => Number(freeItemType) === 1
+
 /** Free for a member. */
 export const isMemberLoan = (loan: Loan) => Number(loan?.vipType) === 2
 /** From a pavilion that lends to the members of its organisation only. */
@@ -15,7 +18,6 @@ export const isLoanFeeWaived = (loan: Loan) => Number(loan?.freeLoanFeeType) ===
 interface ItemFee {
   realRent: number
   deposit: number
-  /** 1 when the title is charged */
   freeItemType: Code
 }
 

@@ -1,6 +1,6 @@
 import type { PayResult } from '@/foundation/pay/payments'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
-import { loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
+import { comesByCourier, isBeingGathered, loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
 import type { PageAddress } from '@/runtime/pages'
 
 /** The order of a result page, as far as it reads it: a loan, or a purchase of used copies. */
@@ -61,8 +61,8 @@ export function resultOf(
 
 /** Which buttons a paid order gets: pick up now, wait for a notice, or just finish. */
 export function nextSteps(order: ResultOrder, isScanBook: boolean): 'take' | 'wait' | 'done' {
-  if (isScanBook || Number(order.collectType) === 2) return 'done'
-  return Number(order.transDistributionType) === 1 ? 'wait' : 'take'
+  if (isScanBook || comesByCourier(order)) return 'done'
+  return isBeingGathered(order) ? 'wait' : 'take'
 }
 
 /** The picture of a copy: bought ones have a photo of their own. */

@@ -1,4 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
+import { bookTypes } from '@/foundation/records/bookCategory'
+import { fetchTypes } from '@/foundation/records/bookWarehouse'
 import { guanzhu } from '@/foundation/login/loginState'
 import { allParameters, canshu } from '@/foundation/request/parameters'
 import { readPayResult, type PayResult as TradeResult } from '@/foundation/pay/payments'
@@ -9,7 +11,7 @@ import { briefly } from '@/foundation/async/briefly'
 import { useAction } from '@/foundation/async/useAction'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
-import { loanStatus } from '@/loans/shared/orderLoan'
+import { isLoanIn, isScanned } from '@/loans/shared/orderLoan'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { every, onHide, onShow, pageStack, usePage } from '@/runtime/pages'
 import { loans, purchases, resultOf, type ResultOrder } from './orderResult'
@@ -20,7 +22,7 @@ import { pavilionDetail } from '@/foundation/records/pavilions'
 export function usePayResult() {
   const page = usePage()
   const { query } = page
-  const isPurchase = query.booktype === '2'
+  const isPurchase = Number(query.booktype) === bookTypes.used
   const kind = isPurchase ? purchases : loans
   const isScanBook = query.isScanBook === 'true'
   /** The purchase began with a copy that was scanned at its shelf. */
@@ -35,7 +37,7 @@ export function usePayResult() {
   const orderFetchType = ref(1)
   const payResult = ref<TradeResult | undefined>(query.tradeNo ? 'INITIAL' : undefined)
   const payStatus = computed(() => resultOf(kind, condata.value, payResult.value))
-  const isUnpaid = () => Number(condata.value?.status) === loanStatus.unpaid
+  const isUnpaid = () => isLoanIn(condata.value, 'unpaid')
   /** The query was refused or gave no known status: polling stops, and the payment stays unknown. */
   const isUnreadable = ref(false)
   /** The payment is open, or has gone through and the order doesn't show it yet. */
@@ -81,8 +83,8 @@ export function usePayResult() {
     condata.value = row
     if (!isScanBook || resultOf(kind, row) !== 'success') return
     void confirmTaken()
-    if (Number(row.orderVerifyType) === 3) verifyStatus.value = 'scanned'
-    if (orderFetchType.value === 2 && verifyStatus.value !== 'scanned')
+    if (isScanned(row)) verifyStatus.value = 'scanned'
+    if (orderFetchType.value === fetchTypes.byScan && verifyStatus.value !== 'scanned')
       void writeOff.makeCode({ orderId, orderType: kind.orderType, orderFetchType: 1 })
   }
 

@@ -1,4 +1,11 @@
-import { isProduct, type BookBasketCategory, type NewBookRow } from '../bookBasket'
+import {
+  canBorrow,
+  canBuy,
+  isAvailable,
+  isProduct,
+  type BookBasketCategory,
+  type NewBookRow,
+} from '../bookBasket'
 import { normalizeCollectTypeKey, productField } from '../haowu'
 import { canGoTogether, type StudyRoomGroup } from '../studyCart'
 
@@ -26,7 +33,7 @@ export function borrowRefusal(chosen: Chosen): string | undefined {
   if (rooms.length) return '个人书房商品不支持借阅'
   if (phone && hasOwn(chosen)) return mixedPavilions
   if (rows.some(isProduct)) return '商品不支持借阅'
-  const canAll = !newBooks.length && rows.every(({ borrowStatus }) => borrowStatus === '1')
+  const canAll = !newBooks.length && rows.every(canBorrow)
   if (!canAll) return '当前选中列表内存在不可借阅的图书'
 }
 
@@ -45,14 +52,14 @@ export function purchaseRefusal(chosen: Chosen): string | undefined {
     return productRefusal(products)
   }
   if (newBooks.length && rows.length) return '新书请单独购买'
-  if (rows.some(({ secondStatus }) => secondStatus !== '1')) return '当前选中列表内存在不可购买的图书'
+  if (!rows.every(canBuy)) return '当前选中列表内存在不可购买的图书'
 }
 
 export const differentDelivery = '所选商品配送方式不一致，请分开购买'
 
 function productRefusal(products: readonly PlacedRow[]) {
   const differ = (read: (row: PlacedRow) => string) => new Set(products.map(read)).size > 1
-  if (products.some(({ status }) => status !== '1')) return '当前选中商品存在不可购买商品'
+  if (!products.every(isAvailable)) return '当前选中商品存在不可购买商品'
   if (differ((row) => normalizeCollectTypeKey(productField(row, 'collectType'))))
     return '当前选中商品配送方式不一致'
   if (differ(({ warehouseCode }) => warehouseCode)) return '商品暂不支持跨书阁合并下单'

@@ -6,7 +6,7 @@ import { findBooksBasket } from '@/foundation/records/findBooksBasket'
 import { useAction } from '@/foundation/async/useAction'
 import { openPage } from '@/runtime/pages'
 import { findPavilion } from '@/foundation/records/pavilions'
-import { isNewBookOffered, isProduct, type NewBookRow } from '../bookBasket'
+import { isAvailable, isNewBookOffered, isProduct, type NewBookRow } from '../bookBasket'
 import { haowuAvailableStock } from '../haowu'
 import type FindbookBasket from '../internal/findbookBasket.vue'
 import { studyKey } from '../studyCart'
@@ -41,7 +41,7 @@ export function useBasketScreen(
     ...rows.value.map((row) => ({
       id: row.id,
       quantity: isProduct(row) ? (row.time ?? 1) : 1,
-      available: row.status === '1',
+      available: isAvailable(row),
     })),
   ])
   const selection = useSelection(choices, isEdit)

@@ -2,10 +2,13 @@ import { dayText } from '@/foundation/format/periods'
 import { isForChildren, titleId } from '@/foundation/records/bookCategory'
 import { calculateRent, fixed, mul, type Amount } from '@/foundation/money'
 import type { BookPrice } from '@/loans/shared/loanPrice'
-import { isInternalLoan, isMemberLoan, paysForChildren } from '@/payment/feeCalculateDetail'
 import {
   appliedShareBeans,
   cashPart,
+  isCharged,
+  isInternalLoan,
+  isMemberLoan,
+  paysForChildren,
   positive,
   type FeeCalculateDetail,
   type LoanOrderFee,
@@ -75,7 +78,7 @@ export function bookPrice(
     return { free: '内部免费借', before: String(mul(fixed(mul(row.rent, discount)), 1)) }
   if (isMemberLoan(group) && !(paysForChildren(group) && isForChildren(row)))
     return { free: '会员免费', before: calculateRent(row.rent, discount, memberFactor, day) }
-  return { price: Number(row.freeItemType) === 1 ? row.realRent : 0 }
+  return { price: isCharged(row) ? row.realRent : 0 }
 }
 
 /** The day that lies so many days ahead, "2024-03-05", on the phone's own calendar. */

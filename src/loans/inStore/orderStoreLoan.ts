@@ -7,13 +7,13 @@ import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
+import { isMemberLoan } from '@/payment/feeCalculateDetail'
 
 /** One copy that is read in the pavilion: free when it is back in its lattice by `finishTime`. */
 export type OrderStoreLoan = Sparse<{
   startTime: string
   finishTime: string
   warehouseType: Code
-  /** 2 taken as a member */
   vipType: Code
 }>
 
@@ -36,7 +36,7 @@ export const overtimeText = ({ finishTime, startTime }: OrderStoreLoan, { deadli
 
 export function feeText(loan: OrderStoreLoan, fee: number) {
   if (!fee && isMembersOnly(loan)) return '内部免费'
-  if (!fee && Number(loan.vipType) === 2) return '会员免费'
+  if (!fee && isMemberLoan(loan)) return '会员免费'
   return `¥${fixed(fee)}`
 }
 

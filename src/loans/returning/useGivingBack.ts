@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { longToast } from '@/foundation/longToast'
-import { isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { fetchTypes, isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
 import { getData, post } from '@/foundation/request'
@@ -35,7 +35,7 @@ export function useGivingBack(returning: ReturningBooks) {
   const { pay } = usePayment()
   const bill = returnBill(orderId)
 
-  const needsPhoto = () => !isShare && returnOrderFetchType.value !== 2
+  const needsPhoto = () => !isShare && returnOrderFetchType.value !== fetchTypes.byScan
 
   function mayGiveBack() {
     if (!free.value) longToast('请核销之后再进行还书')

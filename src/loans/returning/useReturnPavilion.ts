@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { isInService, type BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail, queryReturnGroup } from '@/foundation/records/pavilions'
 import { latest } from '@/foundation/async/latest'
 import { success } from '@/foundation/request'
@@ -18,7 +18,7 @@ export async function returnGroup(warehouseCode: string) {
 async function inService(warehouseCode: string): Promise<BookWarehouse | null | undefined> {
   const reply = await pavilionDetail(warehouseCode)
   if (!success(reply)) return
-  if (reply.data && Number(reply.data.status) === 1) return { ...reply.data, warehouseCode }
+  if (reply.data && isInService(reply.data)) return { ...reply.data, warehouseCode }
   const group = await returnGroup(warehouseCode)
   if (!group || group.list.length) return group?.list[0]
   return fallbackPavilion()

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { fetchTypes, hasCabinets } from '@/foundation/records/bookWarehouse'
 import { latest } from '@/foundation/async/latest'
 import { parseRecord } from '@/foundation/format/json'
 import { displayCode } from '@/foundation/format/latticeCode'
@@ -47,7 +48,9 @@ export function useReturningBooks() {
 
   const writeOff = useWriteOffCode()
   /** Nobody has to scan anything first. */
-  const free = computed(() => returnOrderFetchType.value !== 2 || writeOff.verifyStatus.value === 'scanned')
+  const free = computed(
+    () => returnOrderFetchType.value !== fetchTypes.byScan || writeOff.verifyStatus.value === 'scanned',
+  )
 
   const intoOwnLattices = computed(() => place.value?.type === places.whereTheyStood)
   const placeDoors = computed((): LatticeGroup[] => {
@@ -62,10 +65,7 @@ export function useReturningBooks() {
   const doors = useDoors(doorsHere, isShare ? `share:${query.shareId}` : `return:${orderId}`)
   /** A door has to be opened before the return can be confirmed. */
   const doorsFirst = computed(
-    () =>
-      hasDoor.value &&
-      !doors.isOpenSmartLock &&
-      (!intoOwnLattices.value || Number(scData.value?.smartCabinetType) === 1),
+    () => hasDoor.value && !doors.isOpenSmartLock && (!intoOwnLattices.value || hasCabinets(scData.value)),
   )
 
   const openLogin = () => openPage('/pages/index/login')
@@ -117,7 +117,7 @@ export function useReturningBooks() {
     if (success(fee)) overDetail.value = fee.data ?? undefined
     if (!success(setting)) return false
     returnOrderFetchType.value = Number(setting.data?.returnOrderFetchType) || 1
-    if (returnOrderFetchType.value === 2) {
+    if (returnOrderFetchType.value === fetchTypes.byScan) {
       const { warehouseCode: returnWarehouseCode } = lending
       void writeOff.makeCode({ orderId, orderType: 1, orderFetchType: 2, returnWarehouseCode })
     }

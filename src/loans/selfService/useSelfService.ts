@@ -3,7 +3,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { wxshouquan } from '@/foundation/device/phoneServices'
 import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail } from '@/foundation/records/pavilions'
-import { queryUserHome } from '@/foundation/records/user'
+import { hasVip, neverHadVip, queryUserHome, type UserHome } from '@/foundation/records/user'
 import { getData, success } from '@/foundation/request'
 import { zhekou } from '@/foundation/request/parameters'
 import { store } from '@/foundation/store'
@@ -22,7 +22,7 @@ export function useSelfService() {
   const usergHouse = shallowRef<Pavilion>({})
   const mustJoin = ref(false)
   /** Only known where the door is for members. */
-  const vipStatus = ref<number>()
+  const profile = shallowRef<UserHome>()
   let openPermisType: number | undefined
 
   /** Nothing when it could not be read. */
@@ -48,9 +48,9 @@ export function useSelfService() {
       const reply = await getData<Pick<BookSmartLock, 'openPermisType'>>(path, { warehouseCode })
       if (success(reply)) openPermisType = Number(reply.data?.openPermisType)
     }
-    if (openPermisType !== forMembers || vipStatus.value === 2) return
-    const profile = await queryUserHome(getData)
-    if (success(profile)) vipStatus.value = Number(profile.data?.vipStatus)
+    if (openPermisType !== forMembers || hasVip(profile.value)) return
+    const reply = await queryUserHome(getData)
+    if (success(reply)) profile.value = reply.data ?? {}
   }
 
   onLoad(() => {
@@ -65,12 +65,14 @@ export function useSelfService() {
 
   const join = ({ ownerId }: Pavilion) => openWarehouseJoin(warehouseCode, ownerId)
   const openMembership = () =>
-    openPage(vipStatus.value === 1 ? '/pagesmy/pages/setUp/memberVip' : '/pagesmy/pages/setUp/memberMyVip')
+    openPage(
+      neverHadVip(profile.value) ? '/pagesmy/pages/setUp/memberVip' : '/pagesmy/pages/setUp/memberMyVip',
+    )
 
   const mainButton = computed(() => {
     if (mustJoin.value)
       return { name: '申请加入', icon: 'i-tabler-user-plus', go: () => join(usergHouse.value) }
-    if (vipStatus.value !== undefined && vipStatus.value !== 2)
+    if (profile.value && !hasVip(profile.value))
       return { name: '开通会员', icon: 'i-tabler-crown', go: openMembership }
     return { name: '一键开门', icon: 'i-tabler-lock-open', go: wxshouquan }
   })

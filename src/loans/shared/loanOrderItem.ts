@@ -24,12 +24,11 @@ export interface LoanOrderItem {
   rent?: number
   discount?: number | null
   defaultDiscount?: number
-  /** The pavilion's check of the returned copy: 2 warning, 3 to be compensated, else passed */
+  /** The pavilion's check of the returned copy. */
   checkResult?: Code
   /** An id of the reasons for taking a copy off the shelf. */
   checkUnqualifiedReason?: string | null
   compensateFee?: number
-  /** 1 the pavilion has found it */
   matchStatus?: Code
   /** Within the order; 6 left out of the borrowed books */
   status?: Code
@@ -40,6 +39,14 @@ export const itemCover = ({ smallImgId, frontImgId }: LoanOrderItem) => smallImg
 
 /** Copies that were bought out or never found are no longer taken or returned. */
 export const isLent = ({ status }: Pick<LoanOrderItem, 'status'>) => Number(status) !== 6
+
+export const isFound = ({ matchStatus }: LoanOrderItem) => Number(matchStatus) === 1
+
+type Checked = { checkResult?: Code } | null | undefined
+/** Passed with a warning. */
+export const isWarned = (copy: Checked) => Number(copy?.checkResult) === 2
+/** Failed: the reader pays for it, and it doesn't come back to a shelf. */
+export const isToCompensate = (copy: Checked) => Number(copy?.checkResult) === 3
 
 /** Where the copy stands, as readers see it. */
 export const itemPlace = ({ bookLatticeId }: LoanOrderItem) => displayCode(bookLatticeId) || '调配中'

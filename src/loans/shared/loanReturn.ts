@@ -1,6 +1,6 @@
 import type { Bill } from '@/foundation/pay/usePayment'
 import { getData, success } from '@/foundation/request'
-import type { OrderLoan } from './orderLoan'
+import { isReturning, type OrderLoan } from './orderLoan'
 
 /** Said where the payment of an overdue fee has failed: the reader may have left the books at the pavilion. */
 export const notReturned = '还书未完成，支付后才算归还'
@@ -12,6 +12,6 @@ export const returnBill = (orderId: string) =>
     async state() {
       const reply = await getData<OrderLoan>('/client/orderLoan/detail', { orderId }, 'wutip')
       if (!success(reply) || reply.data?.orderType == null) return undefined
-      return Number(reply.data.orderType) === 2 ? 'paid' : 'due'
+      return isReturning(reply.data) ? 'paid' : 'due'
     },
   }) satisfies Pick<Bill, 'key' | 'state'>

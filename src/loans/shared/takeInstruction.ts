@@ -1,4 +1,4 @@
-import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { fetchTypes, type BookWarehouse } from '@/foundation/records/bookWarehouse'
 
 interface Words {
   text: string
@@ -11,10 +11,10 @@ export const takesFromLattices = ({ borrowPositionType }: Pick<BookWarehouse, 'b
 const all: Words = { text: '全部', strong: true }
 const confirmBelow: Words = { text: '图书取出后，并点击下方，【我已取书】按钮' }
 
-/** The notice for a pavilion's pick-up check: 1 none, 2 the keeper scans a code, 3 the keeper looks at the order. */
+/** The notice for a pavilion's pick-up check. */
 export function takeNotice(orderFetchType: number) {
-  if (orderFetchType === 1) return ''
-  return orderFetchType === 2
+  if (orderFetchType === fetchTypes.notAtAll) return ''
+  return orderFetchType === fetchTypes.byScan
     ? '取书时请主动告知书阁管理员，并让管理员扫码确认您的订单'
     : '取书时请主动告知书阁管理员并出示您的订单'
 }

@@ -1,8 +1,15 @@
 import { isForChildren } from '@/foundation/records/bookCategory'
 import type { BookPrice } from '@/loans/shared/loanPrice'
 import { isInternalLoan, isMemberLoan, paysForChildren } from '@/payment/feeCalculateDetail'
-import { freeLoanPrice, isLent, type LoanOrderItem } from '../shared/loanOrderItem'
-import { loanStatus, type OrderLoan } from '../shared/orderLoan'
+import {
+  freeLoanPrice,
+  isFound,
+  isLent,
+  isToCompensate,
+  isWarned,
+  type LoanOrderItem,
+} from '../shared/loanOrderItem'
+import { listsFailedBooks, loanStatus, type OrderLoan } from '../shared/orderLoan'
 
 /** One headed list of books on the slip. */
 interface BookList {
@@ -18,7 +25,7 @@ const { toCompensate, done, notFound, partlyFound } = loanStatus
 export function bookLists(order: OrderLoan, bookList: LoanOrderItem[]): BookList[] {
   const status = Number(order.status)
   const [approvedBook, failBook] = split(bookList, (book) => !hasFailed(order, book))
-  const [bookmatcherYes, bookmatcherNo] = split(bookList, ({ matchStatus }) => Number(matchStatus) === 1)
+  const [bookmatcherYes, bookmatcherNo] = split(bookList, isFound)
   const lists: BookList[] = []
   if (status === toCompensate || status === done)
     lists.push(
@@ -39,8 +46,8 @@ function split(books: LoanOrderItem[], test: (book: LoanOrderItem) => boolean) {
   return [books.filter(test), books.filter((book) => !test(book))] as const
 }
 
-const hasFailed = ({ depositReturnType }: OrderLoan, { checkResult }: LoanOrderItem) =>
-  Number(depositReturnType) === 1 && [2, 3].includes(Number(checkResult))
+const hasFailed = (order: OrderLoan, book: LoanOrderItem) =>
+  listsFailedBooks(order) && (isWarned(book) || isToCompensate(book))
 
 /** What a copy costs its reader. */
 export function itemPrice(order: OrderLoan, book: LoanOrderItem): BookPrice {

@@ -6,7 +6,7 @@ import { store } from '@/foundation/store'
 import { positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
 import type { LoanOrderItem } from '../shared/loanOrderItem'
-import { isOnLoan, loanDetail, waitsForScan, type OrderLoan } from '../shared/orderLoan'
+import { isOnLoan, isOutbound, loanDetail, waitsForScan, type OrderLoan } from '../shared/orderLoan'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 
@@ -52,7 +52,7 @@ export function useLoanSlip() {
 
   /** Each response fills its own part of the page, unless the order has been reloaded meanwhile. */
   function readAround(order: OrderLoan) {
-    const { warehouseCode, returnWarehouseCode, orderType } = order
+    const { warehouseCode, returnWarehouseCode } = order
     async function fill<T>(answer: Promise<Reply<T>>, use: (data?: T | null) => unknown) {
       const reply = await answer
       if (success(reply) && order === detail.value) use(reply.data)
@@ -65,7 +65,7 @@ export function useLoanSlip() {
         void writeOff.makeCode({ orderId, orderType: 1, orderFetchType: 1 })
       else writeOff.stopCode()
     }).then(() => (orderFetchType.value ??= 1))
-    const shown = (Number(orderType) !== 1 && returnWarehouseCode) || warehouseCode
+    const shown = (!isOutbound(order) && returnWarehouseCode) || warehouseCode
     void fill(
       pavilionDetail(shown, { status: 1, flag: 'organizeNo' }),
       (pavilion) => (scData.value = pavilion?.province ? pavilion : null),

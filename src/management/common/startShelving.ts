@@ -1,3 +1,4 @@
+import { isToCompensate } from '@/loans/shared/loanOrderItem'
 import { recordStep } from '@/foundation/async/recordStep'
 import { isAnswered, post, postJson, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
@@ -81,7 +82,7 @@ export const startCopyShelving = (ids: string[], warehouseCode: string) =>
 
 interface ReturnedOrder {
   id?: string | null
-  /** The order's copies; `checkResult` 3 is settled by compensation and doesn't come back to a shelf. */
+  /** The order's copies. */
   items?: ({ checkResult?: string | number | null } | null)[] | null
 }
 
@@ -94,7 +95,7 @@ interface ItemsToShelve {
 /** The copies of checked loans that still wait for a shelf; undefined after a failure. */
 export async function copiesToShelve(orders: ReturnedOrder[]): Promise<ItemsToShelve | undefined> {
   const orderIds = orders
-    .filter(({ items }) => rowsIn(items).some(({ checkResult }) => Number(checkResult) !== 3))
+    .filter(({ items }) => !rowsIn(items).every(isToCompensate))
     .map(({ id }) => id)
     .join(',')
   if (!orderIds) return {}

@@ -20,10 +20,8 @@ export interface PurchaseFee {
   couponDeduction?: Amount
   cardTotalMoney?: Amount
   transFee?: Amount
-  /** 1 freight is charged, 2 it is waived */
   transFeeReduceRuleType?: Code
   totalPay?: Amount
-  /** 3 from a members-only pavilion */
   vipType?: Code
   orderSecondFees?: OrderSecondFee[] | null
   /** Added by the group checkout: 1 taken at a pavilion, 2 by courier */
@@ -36,6 +34,7 @@ export const hasTotal = ({ totalPay }: PurchaseFee) => fixed(totalPay) !== noAmo
 export const dueOf = (fee?: PurchaseFee) => `${fixed(fee?.totalPay)} ${fixed(orZero(fee?.cardTotalMoney))}`
 
 export const chargesFreight = (fee: PurchaseFee) => Number(fee.transFeeReduceRuleType) === 1
+export const waivesFreight = (fee: PurchaseFee) => Number(fee.transFeeReduceRuleType) === 2
 
 /** From which sum the books travel free: the freight times `brodiscount`. Empty while a figure is missing. */
 export function freeFreightHint(fee: PurchaseFee, bookFee: Amount, brodiscount: Amount) {

@@ -1,4 +1,4 @@
-import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
+import { belongsToOrganisation, isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
 import { store } from '@/foundation/store'
@@ -28,7 +28,7 @@ export const isSharingOrganize = () => Number(sharer()?.organizeType) === 1
 export const sharingOrganizeId = () => (isSharingOrganize() && sharer()?.id) || ''
 
 /** The photo steps go by the owner type instead. */
-export const isOrganizeOwner = () => Number(sharer()?.ownerType) === 1
+export const isOrganizeOwner = () => belongsToOrganisation(sharer())
 
 export const organizeRemark = (pavilion?: Pavilion) =>
   isMembersOnly(pavilion) ? '组织共享，本书阁自有图书共享' : '组织共享'

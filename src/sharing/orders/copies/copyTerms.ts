@@ -1,3 +1,4 @@
+import { mayBeSold } from '@/foundation/records/bookItem'
 import { fixed, mul, type Amount } from '@/foundation/money'
 import { post, success } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
@@ -26,11 +27,7 @@ export function borrowTypeFault(
     copies.some(({ warehouseId }) => !freePavilions.includes(String(warehouseId)))
   )
     return '书阁不支持设置免费借阅'
-  if (
-    type === borrowTypes.onSite &&
-    copies.some(({ secondHandBookType }) => Number(secondHandBookType) === 1)
-  )
-    return '转卖图书不支持设置仅现场翻阅'
+  if (type === borrowTypes.onSite && copies.some(mayBeSold)) return '转卖图书不支持设置仅现场翻阅'
 }
 
 /** What a sale brings the sharer, from the third grade of the table to the first; empty without table or price. */

@@ -12,18 +12,24 @@ import {
 } from '../unQualified'
 import { waitingToShip } from './unpaidShipBacks'
 
-export const sectionTitles = { 1: '待处理', 2: '待取回', 3: '待寄回', 5: '已寄出', 4: '处理记录' }
+export const sectionTitles = {
+  undecided: '待处理',
+  toFetch: '待取回',
+  toShip: '待寄回',
+  shipped: '已寄出',
+  history: '处理记录',
+}
 
-/** A section's number. */
+/** A section. */
 export type Leibie = keyof typeof sectionTitles
 
 /** In the order in which they are loaded and shown. */
 const filters: [Leibie, UnQualifiedFilter][] = [
-  [1, { dealStatus: dealStates.waiting }],
-  [2, { dealStatus: dealStates.decided, dealType: dealTypes.fetch }],
-  [3, waitingToShip],
-  [5, { dealStatus: dealStates.shipped, dealType: dealTypes.shipBack }],
-  [4, { queryType: 'history' }],
+  ['undecided', { dealStatus: dealStates.waiting }],
+  ['toFetch', { dealStatus: dealStates.decided, dealType: dealTypes.fetch }],
+  ['toShip', waitingToShip],
+  ['shipped', { dealStatus: dealStates.shipped, dealType: dealTypes.shipBack }],
+  ['history', { queryType: 'history' }],
 ]
 
 interface Section {
@@ -57,7 +63,7 @@ export function useToHandle() {
       if (!cancelBook) return void (state.value = 'failed')
       sections.value = [
         ...sections.value,
-        { leibie, cancelBook, isClose: leibie === 4 || !cancelBook.length },
+        { leibie, cancelBook, isClose: leibie === 'history' || !cancelBook.length },
       ]
     }
     state.value = 'loaded'

@@ -30,10 +30,10 @@ export function useSharingHome() {
   /** The key of the section on screen. A new one places it afresh, so that late answers to the old one go nowhere. */
   const round = ref(0)
 
-  /** 1 the user has donated, 2 has not; nothing until that is known. */
-  const juanzeng = ref<1 | 2>()
+  /** Whether the user has donated; nothing until that is known. */
+  const juanzeng = ref<boolean>()
   const survey = ref<'loading' | 'failed' | 'done'>('loading')
-  const hasShares = computed(() => !!Number(store.share.total.shareOrderNo) || juanzeng.value === 1)
+  const hasShares = computed(() => !!Number(store.share.total.shareOrderNo) || !!juanzeng.value)
 
   function inityici() {
     round.value++
@@ -51,12 +51,12 @@ export function useSharingHome() {
   const newest = latest()
   async function readTotals() {
     if (survey.value === 'failed') survey.value = 'loading'
-    const asksDonated = !juanzeng.value || scene.value === 1
+    const asksDonated = juanzeng.value === undefined || scene.value === 1
     const answers = await newest(Promise.all([getShareData(), asksDonated ? queryDonated() : undefined]))
     if (!answers) return
     const [counted, donated] = answers
-    if (donated) juanzeng.value = donated.length ? 1 : 2
-    survey.value = !store.loginStatus || (counted && juanzeng.value) ? 'done' : 'failed'
+    if (donated) juanzeng.value = donated.length > 0
+    survey.value = !store.loginStatus || (counted && juanzeng.value !== undefined) ? 'done' : 'failed'
   }
 
   onLoad(() => {
