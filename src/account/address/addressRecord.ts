@@ -1,4 +1,4 @@
-import { jiaoyan, type Address } from '@/foundation/place/addressRules'
+import { isDefaultAddress, jiaoyan, type Address } from '@/foundation/place/addressRules'
 
 export const hasAddressWord = (detail: string) =>
   jiaoyan('address')
@@ -19,7 +19,7 @@ export function addressRecord(given: Address = {}) {
     county: text(given.county),
     countyCode: text(given.countyCode),
     address: text(given.address),
-    defaultType: Number(given.defaultType) === 1 ? 1 : 0,
+    defaultType: isDefaultAddress(given) ? 1 : 0,
   }
 }
 

@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { isBookshop, type Pavilion } from '@/foundation/records/bookWarehouse'
 import { askedOnce } from '@/foundation/async/askedOnce'
 import type { Amount } from '@/foundation/money'
 import type { UserFinance } from '@/foundation/records/finance'
@@ -112,14 +113,14 @@ export function useMe() {
 
   async function loadManagedPavilions() {
     const path = '/client/applet/bookWarehouse/queryAllManagerBookWarehouse'
-    const reply = (await fresh(getData<{ warehouseType?: Amount }[]>(path)))?.value
+    const reply = (await fresh(getData<Pavilion[]>(path)))?.value
     // Who is no keeper any more may be refused each time.
     if (isRefused(reply)) removeStorage('managerFlags')
     const pavilions = rowsOf(reply)
     if (!pavilions) return
     const flags = {
       isManagerAccount: pavilions.length > 0,
-      isHaveBookStore: pavilions.some(({ warehouseType }) => Number(warehouseType) === 5),
+      isHaveBookStore: pavilions.some(isBookshop),
     }
     setStorage('managerFlags', flags)
     Object.assign(me, flags)
