@@ -110,7 +110,8 @@ const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(val
 const dist = resolve('node_modules/.cache/pagora/bench')
 // Whoever runs this file has already said that it is for development.
 process.env.NODE_ENV = 'production'
-await build({ logLevel: 'error', build: { outDir: dist, emptyOutDir: true } })
+// Its own mode: the settings of a release would name the real server.
+await build({ mode: 'bench', logLevel: 'error', build: { outDir: dist, emptyOutDir: true } })
 const server = createLocalServer({ dist, log: false })
 const origin = await server.listen()
 const browser = await chromium.launch({ executablePath: await findChromium() })

@@ -1,4 +1,5 @@
 import { phoneSettings } from '@/phone/settings'
+import { samples } from './samples'
 
 /**
  * Every address, account and key that the app needs from outside. Values come from the environment when the app
@@ -6,7 +7,7 @@ import { phoneSettings } from '@/phone/settings'
  */
 const env = (import.meta.env ?? {}) as Record<string, string | undefined>
 const here = globalThis.location?.origin ?? 'http://localhost'
-const api = env.VITE_API || here
+const api = (env.VITE_API || here).replace(/\/$/, '')
 const list = (text = '') => text.split(',').filter(Boolean)
 
 export const settings = {
@@ -19,32 +20,32 @@ export const settings = {
   /** Where the terms and the privacy policy are published. */
   agreementHost: env.VITE_AGREEMENT_HOST || api,
   /** Tells readers how to follow the official WeChat account. */
-  officialAccountArticle: env.VITE_OFFICIAL_ACCOUNT_ARTICLE || `${api}/clause/account.html`,
+  officialAccountArticle: env.VITE_OFFICIAL_ACCOUNT_ARTICLE || api + samples.VITE_OFFICIAL_ACCOUNT_ARTICLE,
   /** The map's tiles in GCJ-02, with {z}, {x} and {y}. Only the local server draws its own. */
-  mapTiles: env.VITE_MAP_TILES || `${api}/desk/tiles/{z}/{x}/{y}`,
-  membershipAgreement: env.VITE_MEMBERSHIP_AGREEMENT || `${api}/clause/membership.html`,
+  mapTiles: env.VITE_MAP_TILES || api + samples.VITE_MAP_TILES,
+  membershipAgreement: env.VITE_MEMBERSHIP_AGREEMENT || api + samples.VITE_MEMBERSHIP_AGREEMENT,
   /** Tells which feedback earns a reading coupon. */
-  feedbackRewardArticle: env.VITE_FEEDBACK_REWARD_ARTICLE || `${api}/clause/reward.html`,
+  feedbackRewardArticle: env.VITE_FEEDBACK_REWARD_ARTICLE || api + samples.VITE_FEEDBACK_REWARD_ARTICLE,
   /** The link of the customer-service chat in WeChat. */
-  customerServiceLink: env.VITE_CUSTOMER_SERVICE_LINK || `${api}/clause/service.html`,
-  hotline: env.VITE_HOTLINE || '400-000-0000',
+  customerServiceLink: env.VITE_CUSTOMER_SERVICE_LINK || api + samples.VITE_CUSTOMER_SERVICE_LINK,
+  hotline: env.VITE_HOTLINE || samples.VITE_HOTLINE,
   /** Where partner shops buy the label printer. */
-  labelPrinterLink: env.VITE_LABEL_PRINTER_LINK || `${api}/clause/printer.html`,
+  labelPrinterLink: env.VITE_LABEL_PRINTER_LINK || api + samples.VITE_LABEL_PRINTER_LINK,
   /** Party A of the cooperation agreement. */
   companyName: env.VITE_COMPANY_NAME || 'Quenmark',
-  companyRepresentative: env.VITE_COMPANY_REPRESENTATIVE || '示例代表',
-  companyAddress: env.VITE_COMPANY_ADDRESS || '示例地址',
+  companyRepresentative: env.VITE_COMPANY_REPRESENTATIVE || samples.VITE_COMPANY_REPRESENTATIVE,
+  companyAddress: env.VITE_COMPANY_ADDRESS || samples.VITE_COMPANY_ADDRESS,
   /** The agreement's shares ("40%,…") of sharer, shelver, verifier, manager and platform. */
   lendingShares: list(env.VITE_LENDING_SHARES),
   resaleShares: list(env.VITE_RESALE_SHARES),
   /** Picture addresses of the three recommended procurement lists. */
   recommendedListCovers: list(env.VITE_RECOMMENDED_LIST_COVERS),
   /** The account that receives bank transfers for reading cards. */
-  payeeAccountName: env.VITE_PAYEE_ACCOUNT_NAME || 'Pagora（示例账户）',
-  payeeAccountNumber: env.VITE_PAYEE_ACCOUNT_NUMBER || '0000 0000 0000 0000',
-  payeeBankBranch: env.VITE_PAYEE_BANK_BRANCH || '示例银行',
+  payeeAccountName: env.VITE_PAYEE_ACCOUNT_NAME || samples.VITE_PAYEE_ACCOUNT_NAME,
+  payeeAccountNumber: env.VITE_PAYEE_ACCOUNT_NUMBER || samples.VITE_PAYEE_ACCOUNT_NUMBER,
+  payeeBankBranch: env.VITE_PAYEE_BANK_BRANCH || samples.VITE_PAYEE_BANK_BRANCH,
   /** Where goods coupons are exchanged. */
-  goodsCouponPlace: env.VITE_GOODS_COUPON_PLACE || 'Pagora书阁饮料区',
+  goodsCouponPlace: env.VITE_GOODS_COUPON_PLACE || samples.VITE_GOODS_COUPON_PLACE,
   defaultAvatarId: env.VITE_DEFAULT_AVATAR_ID || '',
   /** The picture that shows how pavilion 013 takes its books back; without it the usual guide is shown. */
   ownReturnGuide: env.VITE_OWN_RETURN_GUIDE || '',
