@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { latest } from '@/foundation/async/latest'
 import { usePagedList, type PagedListOptions } from '@/foundation/async/usePagedList'
 import type { Rows } from '@/foundation/request'
 import { messageOf } from './directRequest'
@@ -14,16 +15,15 @@ export function useDirectList<T extends object>(
   options?: PagedListOptions<T>,
 ) {
   const error = ref('')
-  let last = 0
+  const newest = latest()
 
   async function askPage(pageNum: number, pageSize: number) {
-    const own = ++last
     error.value = ''
-    try {
-      return { resultCode: '000000', data: await ask({ pageNum, pageSize }) }
-    } catch (failure) {
-      if (own === last) error.value = messageOf(failure)
-    }
+    const answer = await newest(
+      ask({ pageNum, pageSize }).then((data) => ({ resultCode: '000000', data }), messageOf),
+    )
+    if (typeof answer !== 'string') return answer
+    error.value = answer
   }
 
   const list = usePagedList<T>(askPage, { pageSize: 20, ...options })

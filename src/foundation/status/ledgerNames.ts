@@ -85,37 +85,92 @@ export interface LedgerEntry {
   name?: string | null
 }
 
-const named = (names: string[], position: number) => names[position] ?? ''
+/** How an entry has moved the money, by type - 1: of a user, and of an organisation. */
+const types = [
+  'depositPaid',
+  'depositBack',
+  'expense',
+  'income',
+  'recharge',
+  'withdrawal',
+  'bonus',
+  'refund',
+] as const
+const organizeTypes = ['expense', 'income', 'refund', 'recharge', 'bonus', 'withdrawal'] as const
 
-function codesOf({ type, orderType, nameType, name }: LedgerEntry) {
-  return {
-    type: Number(type ?? 0),
-    orderType: Number(orderType ?? 0),
-    nameType: Number(nameType ?? 0),
-    ownName: name ?? '',
-  }
-}
+/** What the money was for, by orderType - 1. */
+const businesses = [
+  'loan',
+  'share',
+  'compensation',
+  'recharge',
+  'withdrawal',
+  'deposit',
+  'handling',
+  'bonus',
+  'refund',
+  'couponPackage',
+  'newBook',
+  'card',
+  'membership',
+  'note',
+  'usedBook',
+  'tip',
+  'inStoreLoan',
+  'profitShare',
+  'activity',
+  'mallOrder',
+] as const
+const organizeBusinesses = [
+  'share',
+  'withdrawal',
+  'handling',
+  'compensation',
+  'usedBook',
+  'membership',
+  'monthlyFee',
+  'recharge',
+  'bonus',
+  'profitShare',
+  'activity',
+] as const
+
+export type LedgerBusiness = (typeof businesses | typeof organizeBusinesses)[number]
+
+/** An entry's `type` and `orderType` in words, as users and organisations have different codes. */
+export const ledgerKind = ({ type, orderType }: LedgerEntry, organization = false) => ({
+  type: (organization ? organizeTypes : types)[Number(type) - 1],
+  business: (organization ? organizeBusinesses : businesses)[Number(orderType) - 1],
+})
+
+/** `first` is the code of the first name. */
+const named = (names: string[], code: Code, first = 1) => names[Number(code ?? 0) - first] ?? ''
+
+/** Nothing where the codes give the name. */
+const ownName = ({ nameType, name }: LedgerEntry) => (Number(nameType) === 4 ? (name ?? '') : undefined)
 
 /** What an entry of the user's own account is called. */
 export function ledgerName(entry: LedgerEntry) {
-  const { type, orderType, nameType, ownName } = codesOf(entry)
-  if (orderType === 10) return named(_hehe3, nameType - 1)
-  if (type === 3) {
-    if (orderType !== 2) return named(_hehe, orderType - 1)
-    return nameType === 4 ? ownName : named(_hehegx, nameType)
+  const { type, business } = ledgerKind(entry)
+  if (business === 'couponPackage') return named(_hehe3, entry.nameType)
+  if (type === 'expense') {
+    if (business !== 'share') return named(_hehe, entry.orderType)
+    return ownName(entry) ?? named(_hehegx, entry.nameType, 0)
   }
-  if (type === 4) {
-    if (nameType === 3) return '书香建设补贴'
-    return nameType === 4 ? ownName : named(_hehe2, orderType - 1)
+  if (type === 'income') {
+    if (Number(entry.nameType) === 3) return '书香建设补贴'
+    return ownName(entry) ?? named(_hehe2, entry.orderType)
   }
-  return type === 8 ? '退款' : named(_balanceDealName, type - 1)
+  return type === 'refund' ? '退款' : named(_balanceDealName, entry.type)
 }
 
 /** What an entry of an organisation's account is called. */
 export function organizeLedgerName(entry: LedgerEntry) {
-  const { type, orderType, nameType, ownName } = codesOf(entry)
-  if (nameType === 4) return ownName
-  if (type === 1) return orderType === 1 ? named(_hehegx, nameType) : named(_heheOr, orderType - 1)
-  if (type === 2) return named(_hehe2Or, orderType - 1)
-  return type === 3 ? '退款' : named(_balanceDealNameOr, type - 1)
+  const { type, business } = ledgerKind(entry, true)
+  const name = ownName(entry)
+  if (name !== undefined) return name
+  if (type === 'expense')
+    return business === 'share' ? named(_hehegx, entry.nameType, 0) : named(_heheOr, entry.orderType)
+  if (type === 'income') return named(_hehe2Or, entry.orderType)
+  return type === 'refund' ? '退款' : named(_balanceDealNameOr, entry.type)
 }

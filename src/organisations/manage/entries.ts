@@ -1,13 +1,13 @@
 import { showToast } from '@/runtime/overlays'
 import type { PageAddress } from '@/runtime/pages'
-import type { Person } from '../people/person'
+import { levels, type Person } from '../people/person'
 
 /** An area of an organisation's management, as its home and its hub offer it. */
 export interface Entry {
   label: string
   icon: string
   page: PageAddress
-  /** The lowest rank that may open it: 1 the super administrator, 2 any administrator. */
+  /** The lowest rank that may open it. */
   level?: 1 | 2
 }
 
@@ -24,19 +24,19 @@ export const entries = {
     label: '余额',
     icon: 'i-tabler-wallet text-price-bright',
     page: '/pagesmy/pages/balance/balanceIndex',
-    level: 1,
+    level: levels.superAdmin,
   },
   members: {
     label: '成员',
     icon: 'i-tabler-users text-teal-bright',
     page: '/pagesmy/pages/other/organizationMember',
-    level: 2,
+    level: levels.admin,
   },
   admins: {
     label: '管理员',
     icon: 'i-tabler-user-shield text-gold',
     page: '/pagesmy/pages/other/organizationAdmin',
-    level: 1,
+    level: levels.superAdmin,
   },
   borrowing: {
     label: '借阅统计',
@@ -79,7 +79,7 @@ export const homeEntries: HomeEntry[] = [
 
 /** Says so when the user's rank is too low. */
 export function mayOpen({ level }: Entry, userLevel: Person['userLevel']) {
-  if (!level || (Number(userLevel) || 3) <= level) return true
-  showToast(level === 1 ? '仅超级管理员可用' : '仅超级管理员、管理员可用')
+  if (!level || (Number(userLevel) || levels.member) <= level) return true
+  showToast(level === levels.superAdmin ? '仅超级管理员可用' : '仅超级管理员、管理员可用')
   return false
 }

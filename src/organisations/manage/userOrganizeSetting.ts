@@ -4,15 +4,17 @@ import { showToast } from '@/runtime/overlays'
 import type { AccessSettings } from '../shared/warehouseAccess/warehouseAccess'
 
 /** An organisation's rules for those who join it and borrow from its members-only pavilions. */
-interface OrganizeSetting extends AccessSettings {
+export interface OrganizeSetting extends AccessSettings {
   organizeId?: string | null
   /** The imported spreadsheet of the phone numbers that may join. */
   verityFileName?: string | null
   /** How many books a member may have on loan at once. */
   maxBorrowBookNum?: number | string | null
-  /** 1: members have a knowledge circle of their own. */
   orgKnowledgeCircleType?: number | string | null
 }
+
+/** Its members have a knowledge circle of their own. */
+export const hasOwnCircle = (setting?: OrganizeSetting) => Number(setting?.orgKnowledgeCircleType) === 1
 
 /** In the order of `applyJoinVerityType`, from 1. */
 export const verificationNames = ['手动审核', '手机自动认证', '邮箱自动认证']

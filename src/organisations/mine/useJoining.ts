@@ -15,6 +15,7 @@ import { querySetting } from '../manage/userOrganizeSetting'
 import type { Relation } from '../shared/userOrganize'
 import {
   joinWay,
+  knownWay,
   relationTo,
   type AccessSettings,
   type JoinWay,
@@ -55,7 +56,7 @@ export function useJoining(
     const setting = await querySetting(organizeId)
     if (!setting) return
     settings.value = setting
-    return (['review', 'phone'] as const)[Number(setting.applyJoinVerityType) - 1] ?? 'email'
+    return knownWay(setting) ?? 'email'
   }
 
   const join = useAction(async () => {

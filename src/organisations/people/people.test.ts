@@ -6,9 +6,13 @@ import { useTicks, type PeopleMode } from './useTicks'
 
 describe('ticking people', () => {
   it.each<[PeopleMode, Person[], string[]]>([
-    ['1', [{ id: 1 }, { id: 2, select: true }, { id: 1, auditKey: 'warehouse:1' }], ['1', 'warehouse:1']],
     [
-      '2',
+      'applications',
+      [{ id: 1 }, { id: 2, select: true }, { id: 1, auditKey: 'warehouse:1' }],
+      ['1', 'warehouse:1'],
+    ],
+    [
+      'members',
       [
         { userId: 12, userLevel: '1' },
         { userId: 123, userLevel: 3 },
@@ -26,8 +30,8 @@ describe('ticking people', () => {
   })
 
   it.each<[PeopleMode, string[]]>([
-    ['2', ['b']],
-    ['4', ['a', 'b']],
+    ['members', ['b']],
+    ['candidates', ['a', 'b']],
   ])('in mode %s, after a row has left the list, %j stay ticked', async (mode, keys) => {
     const rows = ref([{ userId: 'a' }, { userId: 'b' }])
     const ticks = useTicks(

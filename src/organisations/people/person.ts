@@ -10,7 +10,7 @@ export interface Person {
   userImage?: string | null
   shareBookNo?: Code
   remark?: string | null
-  /** 1 super administrator, 2 administrator, 3 member */
+  /** See `levels`. */
   userLevel?: Code
   /** The pavilions that the person manages: joined by commas as the server sends them, or split. */
   warehouseCodes?: string | string[] | null
@@ -31,9 +31,14 @@ export interface ApplyGroup<Row extends Person = Person> {
   auditGroupKey?: string
 }
 
-export const isSuperAdmin = (person?: Person | null) => Number(person?.userLevel) === 1
+export const levels = { superAdmin: 1, admin: 2, member: 3 } as const
 
-export const isAdmin = (person?: Person | null) => [1, 2].includes(Number(person?.userLevel))
+export const isSuperAdmin = (person?: Person | null) => Number(person?.userLevel) === levels.superAdmin
+export const isPlainMember = (person?: Person | null) => Number(person?.userLevel) === levels.member
+
+/** Of either rank. */
+export const isAdmin = (person?: Person | null) =>
+  isSuperAdmin(person) || Number(person?.userLevel) === levels.admin
 
 /** This user's row. */
 export const personIn = <Row extends Person>(people: readonly Row[], userId: Person['userId']) =>

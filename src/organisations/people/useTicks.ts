@@ -2,10 +2,14 @@ import { computed, ref, watch } from 'vue'
 import { isSuperAdmin, type Person } from './person'
 
 /**
- * What a list of people is for: "1" applications to decide, "2" members to remove, "3" administrators, "4" members to
- * appoint, "5" the one who becomes super administrator, "6" administrators with their pavilions.
+ * What a list of people shows: applications to decide, members to remove, administrators, members to appoint, those who
+ * can become the super administrator, or administrators with their pavilions.
  */
-export type PeopleMode = '1' | '2' | '3' | '4' | '5' | '6'
+export type PeopleMode = 'applications' | 'members' | 'admins' | 'candidates' | 'successors' | 'pavilions'
+
+/** What is decided of the ticked applications, with the server's codes. */
+export const verdicts = { pass: 1, reject: 2 } as const
+export type Verdict = (typeof verdicts)[keyof typeof verdicts]
 
 /** Called with what was sent, once that is done: the list may show it still. */
 export type Untick = (keys: string[]) => void
@@ -14,8 +18,8 @@ export type Untick = (keys: string[]) => void
 export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) {
   const checkedArr = ref<string[]>([])
 
-  const keyOf = (row: Person) => String(mode() === '1' ? (row.auditKey ?? row.id) : row.userId)
-  const isLocked = (row: Person) => (mode() === '1' ? row.select === true : isSuperAdmin(row))
+  const keyOf = (row: Person) => String(mode() === 'applications' ? (row.auditKey ?? row.id) : row.userId)
+  const isLocked = (row: Person) => (mode() === 'applications' ? row.select === true : isSuperAdmin(row))
   const isTicked = (row: Person) => checkedArr.value.includes(keyOf(row))
 
   const offered = computed(() =>
@@ -31,13 +35,13 @@ export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) 
 
   // Nobody is removed or decided unseen. Only candidates are collected over several searches.
   watch(offered, (keys) => {
-    if (mode() !== '4') checkedArr.value = checkedArr.value.filter((key) => keys.includes(key))
+    if (mode() !== 'candidates') checkedArr.value = checkedArr.value.filter((key) => keys.includes(key))
   })
 
   function toggle(row: Person) {
     if (isLocked(row)) return
     const key = keyOf(row)
-    if (mode() === '5') checkedArr.value = [key]
+    if (mode() === 'successors') checkedArr.value = [key]
     else if (isTicked(row)) checkedArr.value = checkedArr.value.filter((other) => other !== key)
     else checkedArr.value = [...checkedArr.value, key]
   }

@@ -22,10 +22,13 @@ export interface OrganizePage {
   cultureList?: (PageItem | null)[] | null
 }
 
+/** Where a banner leads: to a page of the app or a web address. */
+export const jumpTypes = { page: '1', link: '2' } as const
+
 interface Banner {
   id?: string
   imageId?: string | null
-  /** 1 a page of the app, 2 a web address */
+  /** See `jumpTypes`. */
   jumpType?: string | number | null
   jumpTarget?: string | null
 }
@@ -82,7 +85,7 @@ export interface BookFields {
   keyword: string
   classification1: string
   classification2: string
-  /** "0" to borrow, "2" used copies */
+  /** See `bookTypes`. */
   bookType: '0' | '2'
 }
 
@@ -163,8 +166,10 @@ const tabs: Partial<Record<string, number>> = {
 export async function jumpBanner({ jumpType, jumpTarget }: Banner) {
   const target = String(jumpTarget ?? '').trim()
   if (!target) return
-  if (String(jumpType) === '2' && isWebAddress(target)) return void (await go('link', { url: target }))
-  if (String(jumpType) !== '1' || !/^\/(?!\/)\S+$/.test(target)) return showToast('暂不支持此跳转类型')
+  if (String(jumpType) === jumpTypes.link && isWebAddress(target))
+    return void (await go('link', { url: target }))
+  if (String(jumpType) !== jumpTypes.page || !/^\/(?!\/)\S+$/.test(target))
+    return showToast('暂不支持此跳转类型')
 
   // Administrators may give the path of a page's source file.
   const [file = '', ...rest] = target.split('?')

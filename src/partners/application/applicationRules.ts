@@ -1,6 +1,7 @@
 import { jiaoyan } from '@/foundation/place/addressRules'
+import { belongsToOrganisation } from '@/foundation/records/bookWarehouse'
 import { failing, type Fault } from '../common/useFaults'
-import type { JoinApply } from '../shared/bookWarehouseJoinApply'
+import { hasBooks, type JoinApply } from '../shared/bookWarehouseJoinApply'
 
 export const placeholders = {
   warehouse: '请填写店铺名称',
@@ -60,8 +61,8 @@ export const shopFaults = (form: JoinApply) => [
 
 export const coBuildingFaults = (form: JoinApply) => [
   ...missing(form, ['personName', 'personNumber', ...shopFields]),
-  ...missing(form, Number(form.ownerType) === 1 ? ['ownerId'] : []),
-  ...missing(form, Number(form.warehouseBookType) === 1 ? ['warehouseNumRemark'] : []),
+  ...missing(form, belongsToOrganisation(form) ? ['ownerId'] : []),
+  ...missing(form, hasBooks(form) ? ['warehouseNumRemark'] : []),
   ...failing(
     [!isPhone(form.personNumber), 'personNumber', '请输入正确的个人联系电话'],
     [form.personMail && !jiaoyan('email').test(form.personMail), 'personMail', '请输入正确的邮箱'],
@@ -70,7 +71,7 @@ export const coBuildingFaults = (form: JoinApply) => [
 ]
 
 /** The owner's fields for the organisation that was picked, if the owner is to be one. */
-export function ownerFields({ ownerType }: JoinApply, picked?: Record<string, unknown>) {
-  const owner = Number(ownerType) === 1 ? picked : undefined
+export function ownerFields(form: JoinApply, picked?: Record<string, unknown>) {
+  const owner = belongsToOrganisation(form) ? picked : undefined
   return { ownerId: String(owner?.id ?? ''), ownerName: String(owner?.organizeName ?? '') }
 }

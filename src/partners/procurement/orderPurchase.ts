@@ -10,7 +10,7 @@ export const blankRequest = () => ({
   purchaseFileId: '',
   purchaseFileName: '',
   purchaseBookList: '',
-  /** Sets of the recommended list (type 2), or volumes (type 3). */
+  /** Sets of the recommended list, or volumes of any books. */
   purchaseNum: '',
   procureDesc: '',
 })
@@ -27,8 +27,17 @@ export type OrderPurchase = Sparse<
   }
 >
 
+/** What is to be bought: the books of the buyer's own list, those of one of ours, or any. */
+export const purchaseKinds = { ownList: '1', recommendedList: '2', anyBooks: '3' } as const
+const { ownList, recommendedList, anyBooks } = purchaseKinds
+
 export const purchaseTypes: Record<string, string> = { 1: '指定书单', 2: '推荐书单', 3: '无明确要求' }
 export const recommendedLists: Record<string, string> = { 1: '推荐书单1', 2: '推荐书单2', 3: '推荐书单3' }
+
+const purchaseStatus = { toConfirm: 1, underway: 2, done: 3, cancelled: 4 } as const
+
+export const isPurchaseIn = (order: OrderPurchase | undefined, name: keyof typeof purchaseStatus) =>
+  Number(order?.status) === purchaseStatus[name]
 
 const states: Record<string, { name: string; badge: string; look: string; lines: string[] }> = {
   1: {
@@ -68,19 +77,19 @@ export function requestFaults(form: PurchaseRequest) {
     [!form.contactPerson, 'contactPerson', '请填写联系人'],
     [!form.contactPhone, 'contactPhone', '请填写联系电话'],
     [!type, 'purchaseType', '请选择采购图书'],
-    [type === '1' && !form.purchaseFileId, 'purchaseFileId', '请上传附件'],
-    [type === '2' && !form.purchaseBookList, 'purchaseBookList', '请选择书单'],
-    [type === '2' && !count, 'purchaseNum', '请填写采购套数'],
-    [type === '2' && !isCount(count), 'purchaseNum', `采购套数${countRule}`],
-    [type === '3' && count && !isCount(count), 'purchaseNum', `采购册数${countRule}`],
+    [type === ownList && !form.purchaseFileId, 'purchaseFileId', '请上传附件'],
+    [type === recommendedList && !form.purchaseBookList, 'purchaseBookList', '请选择书单'],
+    [type === recommendedList && !count, 'purchaseNum', '请填写采购套数'],
+    [type === recommendedList && !isCount(count), 'purchaseNum', `采购套数${countRule}`],
+    [type === anyBooks && count && !isCount(count), 'purchaseNum', `采购册数${countRule}`],
   )
 }
 
 /** What was entered for another type goes out empty. */
 export const requestBody = (form: PurchaseRequest): PurchaseRequest => ({
   ...form,
-  ...(form.purchaseType === '1' ? { purchaseNum: '' } : { purchaseFileId: '', purchaseFileName: '' }),
-  ...(form.purchaseType !== '2' && { purchaseBookList: '' }),
+  ...(form.purchaseType === ownList ? { purchaseNum: '' } : { purchaseFileId: '', purchaseFileName: '' }),
+  ...(form.purchaseType !== recommendedList && { purchaseBookList: '' }),
 })
 
 const emoji =

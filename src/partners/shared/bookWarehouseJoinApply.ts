@@ -33,7 +33,6 @@ export type JoinApply = Sparse<{
   ownerType: Code
   ownerId: string
   ownerName: string
-  /** 1 the shop has books already, 2 it has none */
   warehouseBookType: Code
   /** How many it has. */
   warehouseNumRemark: string
@@ -54,6 +53,11 @@ const reviews = { 0: approved, 1: approved, 2: approved, 3: waiting, 4: rejected
 /** Nothing for an unknown state. */
 export const reviewOf = ({ status }: JoinApply): (typeof reviews)[keyof typeof reviews] | undefined =>
   reviews[status as keyof typeof reviews]
+
+/** Approved, but its shop has no page yet. */
+export const isUnopened = (application?: JoinApply) => String(application?.status) === '0'
+
+export const hasBooks = ({ warehouseBookType }: JoinApply) => Number(warehouseBookType) === 1
 
 export const regionText = (application: JoinApply, separator = '-') =>
   application.province ? regionNames(application).join(separator) : ''

@@ -1,6 +1,6 @@
 import type { DateText } from '@/foundation/format/dates'
 import type { Amount } from '@/foundation/money'
-import { ledgerName, organizeLedgerName, type LedgerEntry } from '@/foundation/status/ledgerNames'
+import { ledgerKind, ledgerName, organizeLedgerName, type LedgerEntry } from '@/foundation/status/ledgerNames'
 import type { Code } from '@/foundation/status/orderStates'
 import { openPage } from '@/runtime/pages'
 
@@ -32,23 +32,10 @@ const kinds = {
   unknown: { outgoing: false, icon: 'i-tabler-receipt', page: undefined },
 } as const
 
-/** Both by type - 1. */
-const personalTypes = [
-  'depositPaid',
-  'depositBack',
-  'expense',
-  'income',
-  'recharge',
-  'withdrawal',
-  'bonus',
-  'refund',
-] as const
-const organizeTypes = ['expense', 'income', 'refund', 'recharge', 'bonus', 'withdrawal'] as const
-
 /** What an entry is called, its icon and direction, and the page that shows it. */
 export function describeEntry(entry: LedgerEntry, organization: boolean) {
-  const kind = (organization ? organizeTypes : personalTypes)[Number(entry.type) - 1] ?? 'unknown'
-  return { ...kinds[kind], name: (organization ? organizeLedgerName : ledgerName)(entry) }
+  const { type = 'unknown' } = ledgerKind(entry, organization)
+  return { ...kinds[type], name: (organization ? organizeLedgerName : ledgerName)(entry) }
 }
 
 export function openEntry(entry: FinanceHistory, organization: boolean) {

@@ -1,3 +1,4 @@
+import { ledgerKind, type LedgerBusiness } from '@/foundation/status/ledgerNames'
 import { directions, type Chip, type HistoryFilter } from '../filter/historyFilter'
 
 export interface LedgerFilter extends HistoryFilter {
@@ -43,13 +44,25 @@ const organize = chips({
 
 export const businessChips = (organization: boolean) => (organization ? organize : personal)
 
+/** Their entries all go one way, so there is nothing to choose. */
+const oneWay: LedgerBusiness[] = [
+  'recharge',
+  'withdrawal',
+  'refund',
+  'newBook',
+  'card',
+  'mallOrder',
+  'monthlyFee',
+]
+
 /** Only the directions in which the chosen business moves money. */
-export function directionChips({ orderType = 0 }: LedgerFilter, organization: boolean): typeof directions {
-  if ((organization ? [2, 7, 8] : [4, 5, refunds, 11, 12, 19, 20]).includes(orderType))
-    return directions.slice(0, 1)
-  if (organization) return directions
-  if (orderType === 1 || orderType === 17) return directions.slice(0, 2)
-  if (orderType === 6) return [directions[0]!, { name: '缴纳', value: 'out' }, { name: '退回', value: 'in' }]
+export function directionChips({ orderType }: LedgerFilter, organization: boolean): typeof directions {
+  const { business } = ledgerKind({ orderType }, organization)
+  if (!business) return directions
+  if (oneWay.includes(business) || (business === 'activity' && !organization)) return directions.slice(0, 1)
+  if (business === 'loan' || business === 'inStoreLoan') return directions.slice(0, 2)
+  if (business === 'deposit')
+    return [directions[0]!, { name: '缴纳', value: 'out' }, { name: '退回', value: 'in' }]
   return directions
 }
 

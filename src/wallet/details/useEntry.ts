@@ -11,6 +11,7 @@ export const timeRow = (date: DateText) => ({ label: '交易时间', value: date
 /** Loads the movement that the query names; `frame` is what `TransactionDetails` needs of it. */
 export function useMovement<T extends { id?: string }>(ask: (id?: string) => Promise<Reply<T>>) {
   const { id, distinguish } = usePage().query
+  const outgoing = distinguish === '1' || distinguish === 'true'
   const { record, failed, load } = useRecord(async () => {
     const reply = await ask(id)
     return success(reply) ? (reply.data ?? ({} as T)) : undefined
@@ -20,7 +21,7 @@ export function useMovement<T extends { id?: string }>(ask: (id?: string) => Pro
 
   const frame = computed(() => ({
     data: entry.value,
-    money: distinguish === '1' || distinguish === 'true' ? '1' : '0',
+    money: outgoing ? '1' : '0',
     failed: failed.value,
     missing: !!record.value && !entry.value,
     onRetry: load,

@@ -1,13 +1,13 @@
 import { computed } from 'vue'
 import { fixed, orZero } from '@/foundation/money'
-import { queryUserHome, type UserHome } from '@/foundation/records/user'
-import { success } from '@/foundation/request'
+import { hasVip, queryUserHome, type UserHome } from '@/foundation/records/user'
+import { missingLogin, success } from '@/foundation/request'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
 import { addressOf, onShow, openPage } from '@/runtime/pages'
 import { useRecord } from '@/foundation/async/useRecord'
-import { queryPlan, queryPlans, svip, vip, type VipInfo } from './vipInfo'
+import { isMonthCard, queryPlan, queryPlans, svip, vip, type VipInfo } from './vipInfo'
 
 interface Membership {
   user: UserHome
@@ -20,7 +20,7 @@ interface Membership {
 
 async function readMembership(): Promise<Membership | undefined> {
   const reply = await queryUserHome()
-  if (reply.resultCode === '001001' || !store.loginStatus) return { user: {}, vipType: -1 }
+  if (reply.resultCode === missingLogin.resultCode || !store.loginStatus) return { user: {}, vipType: -1 }
   if (!success(reply)) return
   const user = reply.data ?? {}
   const detail = user.vipInfoId ? await queryPlan(user.vipInfoId) : { resultCode: '000000', data: null }
@@ -28,14 +28,13 @@ async function readMembership(): Promise<Membership | undefined> {
   const held = detail.data
   const vipType = Number(held?.vipType) || -1
   const plans = (await queryPlans(vipType)) ?? []
-  const running =
-    Number(user.vipStatus) === 2 && plans.find(({ id }) => String(id) === String(user.vipInfoId))
+  const running = hasVip(user) && plans.find(({ id }) => String(id) === String(user.vipInfoId))
   return { user, vipType, held, plan: running || plans[0] }
 }
 
 async function readInvitation() {
   const [vipPlans, svipPlans] = await Promise.all([queryPlans(vip), queryPlans(svip)])
-  const month = vipPlans?.filter(({ type }) => Number(type) === 4).at(-1)
+  const month = vipPlans?.filter(isMonthCard).at(-1)
   const reward = orZero(svipPlans?.at(-1)?.userProfitDivideRatio)
   return { monthPrice: Math.max(0, orZero(month?.initPayPrice)), reward: reward ? fixed(reward) : '' }
 }
@@ -72,7 +71,6 @@ export function useMembership() {
 
   return {
     membership,
-    status,
     reward: computed(() => invitation.value?.reward),
     failed,
     load,

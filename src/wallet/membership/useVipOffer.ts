@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { ticksStay } from '@/foundation/login/ticksStay'
 import { fixed } from '@/foundation/money'
 import { isNewSum } from '@/foundation/pay/newSum'
-import { queryUserHome, type UserHome } from '@/foundation/records/user'
+import { hadVip, neverHadVip, queryUserHome, type UserHome } from '@/foundation/records/user'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { showToast } from '@/runtime/overlays'
@@ -44,7 +44,7 @@ export function useVipOffer() {
   const { scene, warehouseCode } = takeQuery(page.query)
   const upgrade = fromtype === 'shenji'
   const renewal = ref(from === 'yikai')
-  let expired = Number(vipStatus) === 3
+  let expired = hadVip({ vipStatus })
 
   /** Unknown until the page knows what the user holds. */
   const vipType = ref<number>()
@@ -123,13 +123,13 @@ export function useVipOffer() {
     if (!success(reply)) return
     const user = reply.data ?? {}
     if (!renewal.value) {
-      if (Number(user.vipStatus ?? 1) === 1) return vip
+      if (user.vipStatus == null || neverHadVip(user)) return vip
       if (!store.sceneCode) {
         if (topPage() === page) await replacePage('/pagesmy/pages/setUp/memberMyVip', { scene: 1 })
         return
       }
       renewal.value = true
-      expired = Number(user.vipStatus) === 3
+      expired = hadVip(user)
     }
     return heldType(user)
   }

@@ -1,7 +1,7 @@
 import type { Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { candidateSearch, changeTo } from '../../people/admins/assignment'
-import { isAdmin, personIn, splitCodes, type Person } from '../../people/person'
+import { isAdmin, isPlainMember, personIn, splitCodes, type Person } from '../../people/person'
 import { request } from '../organizeAdminClient'
 
 /** These people, each once, with their level and the pavilions that they look after. */
@@ -10,8 +10,6 @@ export async function queryAssignments(organizeId: string, userIds: string) {
   const rows = rowsIn(await request<Rows<Person> | Person[]>(path, { userIds, organizeId }))
   return rows.filter((row) => personIn(rows, row.userId) === row)
 }
-
-export const isPlainMember = ({ userLevel }: Person) => String(userLevel) === '3'
 
 /** Pavilions that the organisation no longer owns are neither shown nor touched. */
 export const codesAmong = (offered: string[], person: Person) =>

@@ -38,7 +38,7 @@ export function useAdministrators(organizeId: string) {
     { key: ({ userId }) => userId },
   )
   const ticked = useTicks(
-    () => '3',
+    () => 'admins',
     () => list.rows.value,
   )
   const { change, busy } = useChange()

@@ -2,6 +2,7 @@ import type { Sparse } from '@/foundation/records/sparse'
 import type { Rows } from '@/foundation/request'
 import { nextPage } from '@/foundation/request/paging'
 import { rowsIn } from '@/foundation/request/rowsOf'
+import { jumpTypes } from '../../shared/organizePageClient'
 import { request } from '../organizeAdminClient'
 
 export type ContentKind = 'banner' | 'culture'
@@ -64,13 +65,13 @@ export const isEnabled = (item?: OrganizeContent) => String(item?.status) === '2
 export const jumpOptions = [
   { value: '', label: '不跳转', placeholder: '不跳转时留空', note: '需要跳转时请选择类型并填写目标' },
   {
-    value: '1',
+    value: jumpTypes.page,
     label: '内链',
     placeholder: '用户端页面路径 /pages/…（选填）',
     note: '填写用户端小程序的页面路径，可包含参数',
   },
   {
-    value: '2',
+    value: jumpTypes.link,
     label: '外部链接',
     placeholder: 'HTTP/HTTPS 链接（选填）',
     note: '外部链接需在用户端配置业务域名',
@@ -98,9 +99,10 @@ const largestOrder = 2 ** 31 - 1
 function bannerFields({ subTitle, jumpType, jumpTarget: typed }: ContentForm) {
   const jumpTarget = typed.trim()
   if (jumpTarget) {
-    if (jumpType !== '1' && jumpType !== '2') throw new Error('请先选择跳转类型')
-    if (jumpType === '1' && !/^\/[^\s/]\S*$/.test(jumpTarget)) throw new Error('请填写以 / 开头的页面路径')
-    if (jumpType === '2' && !/^https?:\/\/[^\s/]+(\/\S*)?$/.test(jumpTarget))
+    if (jumpType !== jumpTypes.page && jumpType !== jumpTypes.link) throw new Error('请先选择跳转类型')
+    if (jumpType === jumpTypes.page && !/^\/[^\s/]\S*$/.test(jumpTarget))
+      throw new Error('请填写以 / 开头的页面路径')
+    if (jumpType === jumpTypes.link && !/^https?:\/\/[^\s/]+(\/\S*)?$/.test(jumpTarget))
       throw new Error('请填写有效 HTTP/HTTPS 链接')
   }
   return { subTitle: subTitle.trim(), jumpType: jumpTarget ? jumpType : '', jumpTarget }

@@ -32,7 +32,7 @@ export function usePavilionStaff(warehouseCode: string) {
   )
   const people = computed(() => list.rows.value.map((row) => ({ ...row, userLevel: row.adminLevel })))
   const ticked = useTicks(
-    () => '3',
+    () => 'admins',
     () => people.value,
   )
   const { change, busy } = useChange()

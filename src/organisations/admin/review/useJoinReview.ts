@@ -4,7 +4,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
 import type { ApplyGroup } from '../../people/person'
-import type { Untick } from '../../people/useTicks'
+import { verdicts, type Untick } from '../../people/useTicks'
 import { auditSummary } from '../../shared/warehouseAccess/warehouseAccessClient'
 import { useDirectList } from '../../useDirectList'
 import { useLoad } from '../common/useLoad'
@@ -56,7 +56,7 @@ export function useJoinReview() {
   const review = useAction(
     async ({ type, checkedArr }: { type: 1 | 2; checkedArr: string[] }, untick: Untick) => {
       const rows = applications.value.filter(({ auditKey }) => checkedArr.includes(auditKey))
-      if (rows.length && (await send(rows, type === 1))) untick(checkedArr)
+      if (rows.length && (await send(rows, type === verdicts.pass))) untick(checkedArr)
     },
   )
 

@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { network } from '@/foundation/device/phoneServices'
 import type { City } from '@/foundation/place/region'
-import type { Pavilion } from '@/foundation/records/bookWarehouse'
+import { belongsToOrganisation, hasCabinets, type Pavilion } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 import { getData, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -75,10 +75,10 @@ export function usePavilion() {
     const shown: ShownPavilion = { ...found, warehouseCode }
     pavilion.value = shown
     // A late answer must not scope a page that the reader has opened meanwhile.
-    if (Number(shown.ownerType) === 1 && shown.ownerId && topPage() === page)
+    if (belongsToOrganisation(shown) && shown.ownerId && topPage() === page)
       setStorage('organizeId', shown.ownerId)
     if (code) {
-      hasShelfFinder.value = Number(shown.smartCabinetType) === 1
+      hasShelfFinder.value = hasCabinets(shown)
       void followRegion(shown)
     }
     void loadRating(warehouseCode)

@@ -3,7 +3,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { toPersionCenter } from '@/foundation/navigation/navigation'
 import { openBook, type OpenedBook } from '@/foundation/navigation/openedBook'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
-import { isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { belongsToOrganisation, isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { store } from '@/foundation/store'
 import { removeStorage, setStorage } from '@/phone/storage'
 import { showModal } from '@/runtime/overlays'
@@ -121,8 +121,9 @@ export function usePavilionActions(
 
   function openOwner() {
     if (!requireLogin()) return
-    const { ownerType, ownerId } = here()
-    if (Number(ownerType) === 1) return openPage('/pagesmy/pages/other/newOrganizationHome', { id: ownerId })
+    const { ownerId } = here()
+    if (belongsToOrganisation(here()))
+      return openPage('/pagesmy/pages/other/newOrganizationHome', { id: ownerId })
     removeStorage('organizeId')
     return toPersionCenter({ userId: ownerId })
   }

@@ -1,43 +1,38 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
-import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
+import { belongsToOrganisation, isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
+import { hasOwnCircle, type OrganizeSetting } from '../../manage/userOrganizeSetting'
+import { isAdmin, type Person } from '../../people/person'
 import { queryRelation } from '../../shared/userOrganize'
 
-interface Standing {
+interface Standing extends Pick<Person, 'userLevel'> {
   member: boolean
-  /** 1 super administrator, 2 administrator, 3 member */
-  level?: number
-}
-
-export interface CircleSetting {
-  organizeId?: string | null
-  /** 1: the organisation has a circle of its own. */
-  orgKnowledgeCircleType?: string | number | null
 }
 
 /** What the reader is in the organisation that owns the pavilion, and which circle the pavilion belongs to. */
 export function useStanding(pavilion: Readonly<Ref<Pavilion | undefined>>) {
   const standing = shallowRef<Standing>()
-  const setting = shallowRef<CircleSetting>()
+  const setting = shallowRef<OrganizeSetting>()
   /** Nothing is known before the first answers. */
   const state = ref<'loading' | 'failed' | 'known'>('loading')
   const newest = latest()
   let asking: Promise<void> | undefined
 
-  async function askStanding({ ownerType, ownerId }: Pavilion): Promise<Standing | undefined> {
-    if (Number(ownerType) !== 1 || !store.loginStatus) return { member: false }
+  async function askStanding(owned: Pavilion): Promise<Standing | undefined> {
+    if (!belongsToOrganisation(owned) || !store.loginStatus) return { member: false }
+    const { ownerId } = owned
     const path = '/client/userOrganizeMember/queryUserOrganizeLevel'
-    const reply = await getData<{ userLevel?: number | string }>(path, { organizeId: ownerId }, 'organizeNo')
+    const reply = await getData<Person>(path, { organizeId: ownerId }, 'organizeNo')
     if (!success(reply)) return
-    if (reply.data) return { member: true, level: Number(reply.data.userLevel) }
+    if (reply.data) return { member: true, userLevel: reply.data.userLevel }
     const relation = await queryRelation(ownerId)
     return relation && { member: relation === 'member' }
   }
 
   async function ask(owned: Pavilion) {
-    const rules = getData<CircleSetting>('/client/userOrganizeSetting/detail', { id: owned.ownerId })
+    const rules = getData<OrganizeSetting>('/client/userOrganizeSetting/detail', { id: owned.ownerId })
     const answers = await newest(Promise.all([askStanding(owned), rules]))
     if (!answers) return
     standing.value = answers[0] ?? standing.value
@@ -46,15 +41,13 @@ export function useStanding(pavilion: Readonly<Ref<Pavilion | undefined>>) {
     state.value = standing.value && (setting.value || !standing.value.member) ? 'known' : 'failed'
   }
 
-  const ownCircle = computed(
-    () => isMembersOnly(pavilion.value) && Number(setting.value?.orgKnowledgeCircleType) === 1,
-  )
+  const ownCircle = computed(() => isMembersOnly(pavilion.value) && hasOwnCircle(setting.value))
 
   return {
     /** Only the circle of a members-only pavilion depends on the answers. */
     circleState: computed(() => (isMembersOnly(pavilion.value) ? state.value : 'known')),
     isCircleMember: computed(() => !isMembersOnly(pavilion.value) || !!standing.value?.member),
-    isAdmin: computed(() => [1, 2].includes(standing.value?.level ?? 0)),
+    isAdmin: computed(() => isAdmin(standing.value)),
     /** Tells the writers where to publish. */
     writerQuery: computed(() => ({
       isCreateByWarehouseInside: ownCircle.value ? 1 : 2,

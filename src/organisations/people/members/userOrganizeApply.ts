@@ -5,7 +5,7 @@ import { wait } from '@/foundation/async/wait'
 import { getData, postJson, type Rows } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import type { Person } from '../person'
-import type { Untick } from '../useTicks'
+import type { Untick, Verdict } from '../useTicks'
 
 export const queryApplies = (organizeId: string | undefined, pageNum = 1) =>
   getData<Rows<Person>>('/client/userOrganizeApply/query', { organizeId, pageNum, pageSize: 10 })
@@ -22,7 +22,7 @@ export function useReview(read: () => Promise<readonly Person[] | undefined>) {
 
   const decide = useAction(
     recordStep({
-      send({ type, checkedArr }: { type: 1 | 2; checkedArr: string[] }, _untick: Untick) {
+      send({ type, checkedArr }: { type: Verdict; checkedArr: string[] }, _untick: Untick) {
         const decision = { ids: checkedArr.join(','), verify: type, rejectionReason: '' }
         return postJson('/client/userOrganizeApply/verify', decision)
       },

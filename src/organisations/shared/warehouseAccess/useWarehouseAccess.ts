@@ -1,3 +1,4 @@
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { refreshProfile } from '@/foundation/records/user'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
@@ -6,7 +7,7 @@ import { openPage, topPage, usePage } from '@/runtime/pages'
 import { findPavilion } from '@/foundation/records/pavilions'
 import JoinPanel from '../../join/joinPanel.vue'
 import { useJoinForm } from '../../join/useJoinForm'
-import { isWaiting, joinWay, type WarehouseAccess } from './warehouseAccess'
+import { isWaiting, joinWay, knownWay, type WarehouseAccess } from './warehouseAccess'
 import { accessState, openWarehouseJoin } from './warehouseAccessClient'
 
 /** The fields of a pavilion that the membership check reads. */
@@ -44,7 +45,7 @@ export function useWarehouseAccess({ onJoined, phoneOnly = false, atHome = false
   async function isJoinOrganization(
     pavilion: GatedPavilion,
   ): Promise<'noNeedApply' | 'alreadyApply' | 'needApply'> {
-    if (Number(pavilion.warehouseType) !== 4) return 'noNeedApply'
+    if (!isMembersOnly(pavilion)) return 'noNeedApply'
     const access = await askState(pavilion.warehouseCode)
     if (access?.canBorrow) return 'noNeedApply'
     return access && isWaiting(access) ? 'alreadyApply' : 'needApply'
@@ -82,7 +83,7 @@ export function useWarehouseAccess({ onJoined, phoneOnly = false, atHome = false
       return
     }
     if (next.way === 'email' && phoneOnly) return openWarehouseJoin(warehouseCode, pavilion.ownerId)
-    if (next.way === 'email' && atHome && String(access.settings?.applyJoinVerityType) !== '3') return
+    if (atHome && !knownWay(access.settings)) return
     const mobile = store.userMessage.mobile || getStorage('userMessage')?.mobile || ''
     form.begin(warehouseCode, access.settings ?? {}, next.way, mobile)
     if (!(await openPanel<boolean>(JoinPanel, { form }))) return

@@ -6,7 +6,7 @@ type Code = string | number | null
 export interface AccessSettings {
   /** 1: applications are accepted. */
   joinType?: Code
-  /** How a join is verified: 1 by the organisation, 2 by phone, 3 by e-mail. */
+  /** See `knownWay`. */
   applyJoinVerityType?: Code
   /** The accepted e-mail domains. */
   emailFormatContext?: string | null
@@ -42,15 +42,18 @@ export function memberLoanDays({ initBorrowTime, maxBorrowTime, maxRenewDay }: A
 
 export type JoinWay = 'review' | 'phone' | 'email'
 
-const ways: Partial<Record<string, JoinWay>> = { 1: 'review', 2: 'phone' }
+const ways: Partial<Record<string, JoinWay>> = { 1: 'review', 2: 'phone', 3: 'email' }
+
+/** How a join is verified: by the organisation, a phone number or an e-mail address. */
+export const knownWay = (settings?: AccessSettings | null) => ways[String(settings?.applyJoinVerityType)]
 
 /** How a reader who may not borrow yet can join, or why that isn't possible now. */
 export function joinWay(access: WarehouseAccess): { way: JoinWay } | { refusal: string } {
-  const { joinType, applyJoinVerityType: verification } = access.settings ?? {}
+  const { joinType, applyJoinVerityType } = access.settings ?? {}
   if (isWaiting(access)) return { refusal: '申请已提交，等待审核' }
   if (String(joinType) !== '1') return { refusal: '书阁暂未开放申请加入' }
-  if (!verification) return { refusal: '书阁及所属组织均未配置加入审核方式' }
-  return { way: ways[String(verification)] ?? 'email' }
+  if (!applyJoinVerityType) return { refusal: '书阁及所属组织均未配置加入审核方式' }
+  return { way: knownWay(access.settings) ?? 'email' }
 }
 
 /** "a.cn，@b.cn" as "@a.cn" and "@b.cn". */

@@ -6,7 +6,6 @@ export interface CardFee {
   /** The cards alone. */
   realPrice?: Amount
   transFee?: Amount
-  /** 1 the freight is charged, 2 waived */
   transFeeReduceRuleType?: Code
   totalPay?: Amount
 }
@@ -14,10 +13,14 @@ export interface CardFee {
 /** A missing total is unknown, never 0: an order of 0 is paid without asking. */
 export const hasTotal = (fee?: CardFee | null): fee is CardFee => parseFloat(String(fee?.totalPay)) >= 0
 
+const chargesFreight = ({ transFeeReduceRuleType }: CardFee) => Number(transFeeReduceRuleType) === 1
+export const isFreightWaived = (fee?: CardFee) => Number(fee?.transFeeReduceRuleType) === 2
+
 /** Freight is waived from a multiple of itself on; says how much more that takes. */
-export function freeFreightHint({ transFeeReduceRuleType, transFee, realPrice }: CardFee, factor: Amount) {
+export function freeFreightHint(fee: CardFee, factor: Amount) {
+  const { transFee, realPrice } = fee
   const threshold = fixed(mul(transFee, factor))
   const missing = numsub(threshold, realPrice)
-  const applies = Number(transFeeReduceRuleType) === 1 && Number(missing) > 0
+  const applies = chargesFreight(fee) && Number(missing) > 0
   return applies ? `购买满${threshold}元可免运费 （还差${missing}元）` : ''
 }

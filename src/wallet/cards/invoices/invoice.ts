@@ -2,6 +2,7 @@ import type { Amount } from '@/foundation/money'
 import { jiaoyan } from '@/foundation/place/addressRules'
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
+import { isIn } from '../orders/orderCard'
 
 /** The invoice that is asked for with an order of reading cards. */
 export interface InvoiceForm {
@@ -26,6 +27,7 @@ export type Invoice = Sparse<InvoiceForm> & { status?: Code; orderMoney?: Amount
 
 export const invoiceKind = { none: -1, electronic: 1, paper: 2 } as const
 
+const [notStarted, due] = [1, 2]
 const invoiceStatusNames = ['待开始', '待开票', '已开票', '待作废', '已作废', '已取消']
 
 export const isElectronic = ({ invoiceType }: Invoice) => Number(invoiceType) === invoiceKind.electronic
@@ -70,7 +72,8 @@ export function invoiceFault(form: InvoiceForm): string | undefined {
 
 /** An invoice that hasn't started is due as soon as its order is no longer unpaid. */
 export function progressOf(invoice: Invoice, orderStatus: Code) {
-  const status = Number(invoice.status) === 1 && Number(orderStatus) !== 1 ? 2 : Number(invoice.status)
+  const given = Number(invoice.status)
+  const status = given === notStarted && !isIn({ status: orderStatus }, 'unpaid') ? due : given
   const texts = isElectronic(invoice)
     ? ['我们将尽快开票，请您耐心等待', '电子发票已发送到收票人邮箱']
     : ['纸质发票将随阅读卡-同发出，请您耐心等待', '纸质发票已随阅读卡-同发出']

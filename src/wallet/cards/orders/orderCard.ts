@@ -20,7 +20,6 @@ export interface OrderCard {
   transFeeType?: Code
   /** That of the last pay call: 1 WeChat, 2 balance, 3 bank transfer. */
   payMethod?: Code
-  /** 1 an invoice was asked for, 2 none */
   invoiceType?: Code
   address?: string | null
   addressPerson?: string | null
@@ -42,10 +41,13 @@ export const cardOrderStatus = { unpaid: 1, picking: 2, finished: 6, cancelled: 
 export const byTransfer = 3
 export const payMethodNames = ['微信支付', '余额支付', '对公转账']
 
-export const isIn = ({ status }: OrderCard, name: keyof typeof cardOrderStatus) =>
+export const isIn = ({ status }: Pick<OrderCard, 'status'>, name: keyof typeof cardOrderStatus) =>
   Number(status) === cardOrderStatus[name]
 export const isTransfer = ({ payMethod }: OrderCard) => Number(payMethod) === byTransfer
 export const isFreightWaived = ({ transFeeType }: OrderCard) => Number(transFeeType) === 2
+
+export const hasInvoice = (order?: OrderCard) => Number(order?.invoiceType) === 1
+export const hasNoInvoice = ({ invoiceType }: OrderCard) => Number(invoiceType) === 2
 
 export const canPay = (order: OrderCard) => isIn(order, 'unpaid') && !isTransfer(order)
 export const canCancel = (order: OrderCard) => isIn(order, 'unpaid') || isIn(order, 'picking')
