@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { loginn } from '@/foundation/login/loginState'
+import { isLoggedIn } from '@/foundation/login/loginState'
 import { getData, success, type Rows } from '@/foundation/request'
 import { mergeRows, nextPage } from '@/foundation/request/paging'
 import { rowsIn } from '@/foundation/request/rowsOf'
@@ -120,7 +120,7 @@ export function useStorefront({ userId, ownId, isOwner, userInfo }: Reader) {
   }
 
   function contact() {
-    if (loginn() !== 1) return void openPage('/pages/index/login', { scene: 0 })
+    if (!isLoggedIn()) return void openPage('/pages/index/login', { scene: 0 })
     const peerUserId = String(personalBookstore.value.ownerUserId || userId.value)
     if (!peerUserId) return showToast('书房信息不完整')
     if (peerUserId === ownId.value) return showToast('这是你自己的书房')

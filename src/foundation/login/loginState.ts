@@ -13,6 +13,8 @@ export function loginn(kind?: 'first' | 'chao', then?: 'saoma'): 1 | 2 {
   return store.loginStatus && getStorage('token') ? 1 : 2
 }
 
+export const isLoggedIn = () => loginn() === 1
+
 /**
  * The number of rows in the basket. A success also proves the saved token valid, so it restores the logged-in state.
  */

@@ -3,10 +3,11 @@ import { post } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import {
   daysLeft,
+  isLoanIn,
   isOnLoan,
+  listsFailedBooks,
   loanActions,
   loanDetail,
-  loanStatus,
   type LoanAction,
   type LoanRow,
 } from '@/loans/shared/orderLoan'
@@ -28,8 +29,8 @@ export type RowAction = keyof typeof rowActionNames
 
 /** The buttons of a row, the main one last. Cancelling and paying debts are left to the slip. */
 export function rowActions(order: LoanRow): RowAction[] {
-  if (Number(order.status) === loanStatus.toTake) return ['take']
-  if (Number(order.status) === loanStatus.toBring) return ['confirmArrival']
+  if (isLoanIn(order, 'toTake')) return ['take']
+  if (isLoanIn(order, 'toBring')) return ['confirmArrival']
   return loanActions(order).filter((action): action is RowAction => action in rowActionNames)
 }
 
@@ -47,13 +48,14 @@ export function dueText(order: ListedLoan) {
 }
 
 /** What the check of the returned books has found; `mild` when it only warns. */
-export function checkNotice({ status, checkUnqualified, checkWarnNum, depositReturnType }: LoanRow) {
-  const compensates = Number(status) === loanStatus.toCompensate
-  if (!compensates && Number(status) !== loanStatus.done) return undefined
+export function checkNotice(order: LoanRow) {
+  if (!isLoanIn(order, 'toCompensate', 'done')) return undefined
+  const { checkUnqualified, checkWarnNum } = order
   if (!Number(checkUnqualified))
     return Number(checkWarnNum) ? { text: `${checkWarnNum}本图书核验异常`, mild: true } : undefined
-  if (Number(depositReturnType) !== 1) return undefined
-  return { text: `${checkUnqualified}本图书核验异常${compensates ? '，需赔偿处理' : ''}`, mild: false }
+  if (!listsFailedBooks(order)) return undefined
+  const demand = isLoanIn(order, 'toCompensate') ? '，需赔偿处理' : ''
+  return { text: `${checkUnqualified}本图书核验异常${demand}`, mild: false }
 }
 
 /** Reads one row again; nothing when it could not be read. */

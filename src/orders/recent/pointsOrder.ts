@@ -3,6 +3,7 @@ import {
   awaitsPickUp,
   dateOf,
   deliveryOf,
+  isOrderIn,
   orderAddress,
   orderStatusText,
   orderStatusTone,
@@ -23,7 +24,7 @@ export function pointsOrderRow(row: PointsRow) {
     cover: order.cover,
     quantity: order.quantity,
     orderTime: dateOf(order.orderTime),
-    button: order.orderStatus === '0' ? '支付' : awaitsPickUp(order) ? '去核销' : undefined,
+    button: isOrderIn(order, 'unpaid') ? '支付' : awaitsPickUp(order) ? '去核销' : undefined,
     address: orderAddress(deliveryOf(order.collectType) ?? 'express', id),
   }
 }

@@ -13,6 +13,7 @@ type ListedAfterSale = Sparse<{
   applyTime: Moment
 }>
 
+/** All but rejected, refunded and closed. */
 const openStates = [1, 3, 4, 5, 6, 7]
 
 export function latestAfterSale<T extends ListedAfterSale>(records?: readonly T[] | null, openOnly = false) {

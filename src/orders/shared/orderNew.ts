@@ -75,13 +75,16 @@ export const totalOf = (order: Fees, books: Amount, withFreight: boolean, deduct
     orZero(deduction),
   )
 
-export const isFreightFree = ({ transFeeType }: Pick<Fees, 'transFeeType'>) => Number(transFeeType) === 2
+type Freight = Pick<Fees, 'transFeeType'>
+const isFreightCharged = ({ transFeeType }: Freight) => Number(transFeeType) === 1
+export const isFreightFree = ({ transFeeType }: Freight) => Number(transFeeType) === 2
+
+export const goesByCourier = ({ collectType }: Pick<Fees, 'collectType'>) => Number(collectType) === 2
 
 /** What each page shows as an order's total. The rules differ on purpose. */
 export const newTotals = {
   /** Rows of the new-book and group-buy lists, and group buys among the recent orders. */
-  listRow: (order: Fees) =>
-    totalOf(order, order.buyFee, Number(order.transFeeType) === 1, order.cardTotalMoney),
+  listRow: (order: Fees) => totalOf(order, order.buyFee, isFreightCharged(order), order.cardTotalMoney),
   /** New books among the recent orders. */
   recentNewBook: (order: Fees) => totalOf(order, order.buyFee, !isFreightFree(order), order.cardTotalMoney),
   newBookDetail: (order: Fees) =>

@@ -1,10 +1,12 @@
 import type { DateText } from '@/foundation/format/dates'
 import type { Amount } from '@/foundation/money'
 import type { Bill } from '@/foundation/pay/usePayment'
+import { fetchTypes } from '@/foundation/records/bookWarehouse'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Flag } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
+import { awaitsScan, isByScan } from '@/loans/shared/orderLoan'
 import { openPage } from '@/runtime/pages'
 import { isFreightFree, totalOf } from './orderNew'
 
@@ -20,7 +22,6 @@ export type OrderSecond = { id: string } & Sparse<{
   collectType: Code
   warehouseCode: string
   warehouseType: Code
-  /** 3 made by scanning the copy in the pavilion */
   warehouseItemType: Code
   /** 2 waits for the keeper's scan, 3 scanned */
   orderVerifyType: Code
@@ -48,12 +49,13 @@ export type OrderSecond = { id: string } & Sparse<{
 /** A bought copy. `status` 5: refunded; `matchStatus` 1 found, 2 not found. */
 export type OrderSecondItem = LoanOrderItem & Sparse<{ secondHandFineness: Code; secondPrice: Amount }>
 
-const secondStatus = {
+export const secondStatus = {
   unpaid: 1,
   paid: 2,
   matching: 3,
   matched: 4,
   shipped: 5,
+  shippedToo: 6,
   done: 7,
   toTake: 8,
   cancelled: 9,
@@ -61,10 +63,10 @@ const secondStatus = {
   partlyFound: 11,
 } as const
 
-export const isSecondIn = (
-  { status }: Pick<OrderSecond, 'status'>,
-  ...names: (keyof typeof secondStatus)[]
-) => names.some((name) => secondStatus[name] === Number(status))
+export type SecondStatus = keyof typeof secondStatus
+
+export const isSecondIn = ({ status }: Pick<OrderSecond, 'status'>, ...names: SecondStatus[]) =>
+  names.some((name) => secondStatus[name] === Number(status))
 
 export const isSelfTake = ({ collectType }: Pick<OrderSecond, 'collectType'>) => Number(collectType) === 1
 
@@ -74,12 +76,10 @@ export const secondTotal = (order: OrderSecond) =>
 
 /** A copy scanned at its shelf is shown to the keeper on the way out, where the pavilion asks for that. */
 export const needsWriteOff = (order: OrderSecond, orderFetchType: number) =>
-  orderFetchType === 2 && Number(order.warehouseItemType) === 3 && isSelfTake(order)
+  orderFetchType === fetchTypes.byScan && isByScan(order) && isSelfTake(order)
 
 export const awaitsWriteOff = (order: OrderSecond, orderFetchType: number) =>
-  needsWriteOff(order, orderFetchType) &&
-  isSecondIn(order, 'done', 'toTake') &&
-  Number(order.orderVerifyType) === 2
+  needsWriteOff(order, orderFetchType) && isSecondIn(order, 'done', 'toTake') && awaitsScan(order)
 
 export type SecondAction = 'cancel' | 'pay' | 'take' | 'continueWithFound' | 'rate'
 

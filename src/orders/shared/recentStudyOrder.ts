@@ -47,8 +47,9 @@ export function isPersonalStudyOrder(row: object) {
   const bySource = isStudySource(order)
   if (bySource !== undefined) return bySource
   if (ownRecord(row) || isStudyType(orderType) || keyOfCode(order.status)) return true
+  const mayBeStudy = [4, 7].includes(Number(orderType))
   const hasSeller = !!order.sellerUserId || Array.isArray(order.items)
-  return [4, 7].includes(Number(orderType)) && !!order.bookstoreId && hasSeller
+  return mayBeStudy && !!order.bookstoreId && hasSeller
 }
 
 const statusNames: Record<string, string> = { ...studyStatusNames, refund: '售后处理中' }

@@ -26,7 +26,7 @@ export type StudyOrder = Sparse<{
   orderSource: Code
   order_source: Code
   orderType: Code
-  /** "P0" to "P7" */
+  /** See `studyStatus`. */
   status: Code
   statusKey: string
   statusName: string
@@ -36,7 +36,6 @@ export type StudyOrder = Sparse<{
   payExpireTime: DateText
   payTime: DateText
   payTradeNo: string
-  /** 1 while an after-sale awaits the seller */
   afterSaleStatus: Code
   afterSaleState: string
   afterSaleFlow: string
@@ -67,6 +66,28 @@ export type StudyOrder = Sparse<{
   productImg: ImageValue
 }>
 
+export const studyStatus = {
+  unpaid: 'P0',
+  paid: 'P1',
+  /** The platform's courier will collect it. */
+  pickupBooked: 'P2',
+  sent: 'P3',
+  /** At the study, where the buyer picks it up. */
+  toTake: 'P4',
+  received: 'P5',
+  reviewed: 'P6',
+  closed: 'P7',
+} as const
+
+export const isStudyOrderIn = (
+  { status }: Pick<StudyOrder, 'status'>,
+  ...names: (keyof typeof studyStatus)[]
+) => names.some((name) => studyStatus[name] === status)
+
+/** An after-sale awaits the seller. */
+export const inAfterSale = ({ afterSaleStatus }: Pick<StudyOrder, 'afterSaleStatus'>) =>
+  Number(afterSaleStatus) === 1
+
 const keysByCode = new Map([
   ['P0', 'pay'],
   ['P1', 'ship'],
@@ -78,7 +99,7 @@ const keysByCode = new Map([
   ['P7', 'closed'],
 ])
 
-/** The buyer's status key of "P0" to "P7"; nothing for any other status. */
+/** The buyer's status key; nothing for a status that isn't in `studyStatus`. */
 export const keyOfCode = (status: Code) => keysByCode.get(String(status))
 
 /** The seller's, who also sees that a pick-up is booked. */
@@ -89,8 +110,8 @@ export const keyOfNumber = (status: Code) =>
   ['pay', 'ship', 'receive', 'selftake', 'done', 'closed'][Number(status) - 1]
 
 /** The key that the lists agree on: a closed order stays closed, and an open after-sale comes before the rest. */
-export const listedKey = ({ status, afterSaleStatus }: StudyOrder) =>
-  status !== 'P7' && Number(afterSaleStatus) === 1 ? 'refund' : keyOfCode(status)
+export const listedKey = (order: StudyOrder) =>
+  !isStudyOrderIn(order, 'closed') && inAfterSale(order) ? 'refund' : keyOfCode(order.status)
 
 /** Names by status key; the lists word "refund" differently. */
 export const studyStatusNames: Record<string, string> = {
@@ -113,13 +134,16 @@ export function isStudySource({ orderSource, order_source }: StudyOrder) {
 
 export const isStudyType = (orderType: Code) => orderType === 'personalStudy' || orderType === 'study'
 
-export const isRefundClosedOrder = ({ status, closeReasonCode }: StudyOrder) =>
-  status === 'P7' && (closeReasonCode === 'FULL_REFUND' || closeReasonCode === 'GOODS_REFUNDED')
+export const isRefundClosedOrder = (order: StudyOrder) =>
+  isStudyOrderIn(order, 'closed') &&
+  (order.closeReasonCode === 'FULL_REFUND' || order.closeReasonCode === 'GOODS_REFUNDED')
 
-export function isTimedOutOrder({ status, statusKey, statusName, statusText, payExpireTime }: StudyOrder) {
+export function isTimedOutOrder(order: StudyOrder) {
+  const { status, statusKey, statusName, statusText, payExpireTime } = order
   const saysSo = (text: Code) => /超时|过期|timeout|timed[ _-]?out|expire/i.test(String(text ?? ''))
   if ([status, statusKey, statusName, statusText].some(saysSo)) return true
-  return (status === 'P0' || statusKey === 'pay') && (dateMillis(payExpireTime) || Infinity) <= Date.now()
+  const isUnpaid = isStudyOrderIn(order, 'unpaid') || statusKey === 'pay'
+  return isUnpaid && (dateMillis(payExpireTime) || Infinity) <= Date.now()
 }
 
 export const bookstoreIdOf = (order: StudyOrder) =>
@@ -132,7 +156,7 @@ export const bookstoreIdOf = (order: StudyOrder) =>
 
 export const evaluateIdOf = (order: StudyOrder) => order.evaluate_id || order.evaluateId || ''
 
-export const isReviewed = (order: StudyOrder) => !!evaluateIdOf(order) || order.status === 'P6'
+export const isReviewed = (order: StudyOrder) => !!evaluateIdOf(order) || isStudyOrderIn(order, 'reviewed')
 
 export const studyItems = ({ items }: StudyOrder) =>
   Array.isArray(items) ? items.map((item) => item ?? {}) : []

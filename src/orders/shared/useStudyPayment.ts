@@ -8,7 +8,7 @@ import { type UserFinance } from '@/foundation/records/finance'
 import { encodeFields, getData, postJson, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
-import type { StudyOrder } from './studyOrder'
+import { studyStatus, type StudyOrder } from './studyOrder'
 import type { PaySheetContent } from './studyPaySheet.vue'
 
 interface StudyBill {
@@ -19,7 +19,7 @@ interface StudyBill {
 
 const path = '/client/personalBookstore/order'
 
-/** "P0" to "P7"; nothing when it can't be read. */
+/** See `studyStatus`; nothing when it can't be read. */
 export async function readStudyStatus(orderId: string) {
   const reply = await getData<StudyOrder & { order?: StudyOrder }>(`${path}/detail`, { orderId }, 'wutip')
   return (success(reply) && (reply.data?.order ?? reply.data)?.status) || undefined
@@ -29,7 +29,8 @@ export async function readStudyStatus(orderId: string) {
 export async function studyBillState(orderId: string): Promise<BillState | undefined> {
   const status = await readStudyStatus(orderId)
   if (!status) return undefined
-  return status === 'P0' ? 'due' : status === 'P7' ? 'gone' : 'paid'
+  if (status === studyStatus.closed) return 'gone'
+  return status === studyStatus.unpaid ? 'due' : 'paid'
 }
 
 /** A pay call of the studies: all stands in the query, and WeChat's also names the payer and the region. */

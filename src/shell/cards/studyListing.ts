@@ -31,9 +31,8 @@ export interface StudyListing {
   originalPrice: number | null
   salePrice: number
   stock: number
-  /** 1 by courier, 2 collected by the buyer, 3 either */
+  /** See `deliveryTypes` and `freightTypes`. */
   deliveryType: 1 | 2 | 3
-  /** 1 free, 2 paid on delivery, 3 `fixedFreight`, 4 not sent */
   freightType: 1 | 2 | 3 | 4
   fixedFreight: number | null
   /** Kilograms, for the courier's freight. */
@@ -41,7 +40,7 @@ export interface StudyListing {
   supportBookCoupon: number
   /** The ids of its photos as JSON text; the first is the cover. */
   productImages: string
-  /** 1 on sale, 3 sold, 4 withdrawn by the seller, 5 by the platform */
+  /** See `listingStatus`. */
   listingStatus: 1 | 3 | 4 | 5
   /** After a take-down by the platform. */
   platformOffReason?: string
@@ -69,10 +68,24 @@ export type Listing = Sparse<
   }
 >
 
+/** "off" was withdrawn by the seller. */
+export const listingStatus = { selling: 1, sold: 3, off: 4, platformOff: 5 } as const
+
+export const isListingIn = (
+  listing: { listingStatus?: number | string | null },
+  ...names: (keyof typeof listingStatus)[]
+) => names.some((name) => listingStatus[name] === Number(listing.listingStatus))
+
 /** By `conditionLevel` - 1. Copies in pavilions have grades and names of their own. */
 export const conditionNames = ['极新', '较新', '略旧', '过旧']
 
 export const conditionName = (level: unknown) => conditionNames[Number(level) - 1] ?? ''
+
+/** How the buyer gets the goods. */
+export const deliveryTypes = { courier: 1, pickup: 2, either: 3 } as const
+
+/** What the courier costs the buyer. */
+export const freightTypes = { free: 1, onDelivery: 2, fixed: 3, notSent: 4 } as const
 
 export type Delivery = { deliveryType?: unknown; freightType?: unknown; fixedFreight?: Amount }
 
@@ -85,8 +98,9 @@ export const freightWords = ({ freightType }: Delivery, texts: FreightTexts) =>
   texts[Number(freightType)] ?? texts.other
 
 export function deliveryLine(listing: Delivery, pickupOnly: string, texts: FreightTexts) {
-  if (Number(listing.deliveryType) === 2) return pickupOnly
-  return freightWords(listing, texts) + (Number(listing.deliveryType) === 3 ? ' · 支持自提' : '')
+  const type = Number(listing.deliveryType)
+  if (type === deliveryTypes.pickup) return pickupOnly
+  return freightWords(listing, texts) + (type === deliveryTypes.either ? ' · 支持自提' : '')
 }
 
 export const personalStudyDelivery = (listing: Delivery) =>
@@ -208,7 +222,7 @@ interface ShelfRow {
   createTime?: string | null
 }
 
-const deliveryTypes: Record<string, number[]> = { 支持自提: [2, 3], 支持快递: [1, 3] }
+const deliveryFilters: Record<string, number[]> = { 支持自提: [2, 3], 支持快递: [1, 3] }
 
 const listedAt = ({ createTime }: ShelfRow) => Date.parse(createTime ?? '') || momentOf(createTime) || 0
 
@@ -230,7 +244,7 @@ export function filterListings<Row extends ShelfRow>(
     .filter(
       (row) =>
         (category === '全部' || row.type === category) &&
-        (deliveryTypes[delivery]?.includes(Number(row.deliveryType)) ?? true) &&
+        (deliveryFilters[delivery]?.includes(Number(row.deliveryType)) ?? true) &&
         (!level || Number(row.conditionLevel) === level) &&
         Number(row.price) >= least &&
         Number(row.price) <= most,

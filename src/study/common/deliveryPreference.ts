@@ -1,22 +1,25 @@
 import { fixed, type Amount } from '@/foundation/money'
 import { postJson, success } from '@/foundation/request'
-import type { Delivery, Listing } from '@/shell/cards/studyListing'
+import { deliveryTypes, freightTypes, type Delivery, type Listing } from '@/shell/cards/studyListing'
 import type { PersonalBookstore } from '../shared/personalBookstore'
 import { isBundle } from './listingRules'
 
+/** Each is the `freightType` less 1. */
+export const deliveryMethods = { free: 0, fixed: 2, noCourier: 3 } as const
+
 /** How a seller hands goods over. */
 export interface DeliveryPreference {
-  /** 0 courier with free shipping, 2 courier with `fixedFreight`, 3 no courier */
+  /** See `deliveryMethods`. */
   method: number
   pickup: boolean
-  /** Two decimals with method 2, else empty. */
+  /** Two decimals where the buyer pays it, else empty. */
   fixedFreight: string
 }
 
 type DeliveryDraft = { method?: unknown; pickup?: unknown; fixedFreight?: Amount } | null | undefined
 
 export const emptyDeliveryPreference = (): DeliveryPreference => ({
-  method: 0,
+  method: deliveryMethods.free,
   pickup: false,
   fixedFreight: '',
 })
@@ -25,17 +28,23 @@ export const emptyDeliveryPreference = (): DeliveryPreference => ({
 export function deliveryPreference(draft: DeliveryDraft): DeliveryPreference | null {
   const method = Number(draft?.method ?? NaN)
   const pickup = !!draft?.pickup
-  if (method === 0 || (method === 3 && pickup)) return { method, pickup, fixedFreight: '' }
+  const asksNoFreight = method === deliveryMethods.free || (method === deliveryMethods.noCourier && pickup)
+  if (asksNoFreight) return { method, pickup, fixedFreight: '' }
   const freight = String(draft?.fixedFreight ?? '')
   const isFreight = /^\d+(\.\d{1,2})?$/.test(freight) && Number(freight) > 0 && Number(freight) <= 99999999.99
-  return method === 2 && isFreight ? { method, pickup, fixedFreight: fixed(freight) } : null
+  return method === deliveryMethods.fixed && isFreight
+    ? { method, pickup, fixedFreight: fixed(freight) }
+    : null
 }
+
+export const shipsFree = (choice?: DeliveryPreference | null) => choice?.method === deliveryMethods.free
 
 /** The fields of a study's default. */
 export function deliverySettingsPayload(draft: DeliveryDraft) {
   const choice = deliveryPreference(draft)
   if (!choice) return null
-  const deliveryType = choice.method === 3 ? 2 : choice.pickup ? 3 : 1
+  const withCourier = choice.pickup ? deliveryTypes.either : deliveryTypes.courier
+  const deliveryType = choice.method === deliveryMethods.noCourier ? deliveryTypes.pickup : withCourier
   return { deliveryType, freightType: choice.method + 1, fixedFreight: Number(choice.fixedFreight) }
 }
 
@@ -48,8 +57,12 @@ export function listingDeliveryFields(draft: DeliveryDraft) {
 /** Only the pairs of codes that the app writes are read back. */
 function preferenceOf(deliveryType: unknown, freightType: unknown, fixedFreight: Amount) {
   const [delivery, freight] = [Number(deliveryType), Number(freightType)]
-  const isWritten = delivery === 2 ? freight === 4 : [1, 3].includes(delivery) && [1, 3].includes(freight)
-  return isWritten ? deliveryPreference({ method: freight - 1, pickup: delivery !== 1, fixedFreight }) : null
+  const isWritten =
+    delivery === deliveryTypes.courier || delivery === deliveryTypes.either
+      ? freight === freightTypes.free || freight === freightTypes.fixed
+      : delivery === deliveryTypes.pickup && freight === freightTypes.notSent
+  const pickup = delivery !== deliveryTypes.courier
+  return isWritten ? deliveryPreference({ method: freight - 1, pickup, fixedFreight }) : null
 }
 
 export const listingDeliveryPreference = ({ deliveryType, freightType, fixedFreight }: Delivery) =>
@@ -58,18 +71,20 @@ export const listingDeliveryPreference = ({ deliveryType, freightType, fixedFrei
 export const bookstoreDeliveryPreference = (study?: PersonalBookstore | null) =>
   preferenceOf(study?.defaultDeliveryType, study?.defaultFreightType, study?.defaultFixedFreight)
 
+const isPublished = ({ listingStatus }: Listing) => [1, 2, 3, 4, 5, 6].includes(Number(listingStatus))
+
 /** The choice of the first published bundle that has one. */
 export const publishedBundleDeliveryPreference = (listings: readonly Listing[]) =>
   listings
-    .filter((listing) => isBundle(listing) && [1, 2, 3, 4, 5, 6].includes(Number(listing.listingStatus)))
+    .filter((listing) => isBundle(listing) && isPublished(listing))
     .map(listingDeliveryPreference)
     .find(Boolean) ?? null
 
 export function deliveryPreferenceText(draft: DeliveryDraft) {
   const choice = deliveryPreference(draft)
   if (!choice) return '未设置'
-  if (choice.method === 3) return '买家自提'
-  const freight = choice.method === 0 ? '包邮' : `邮费¥${choice.fixedFreight}`
+  if (choice.method === deliveryMethods.noCourier) return '买家自提'
+  const freight = choice.fixedFreight ? `邮费¥${choice.fixedFreight}` : '包邮'
   return `快递配送 · ${freight}${choice.pickup ? ' · 支持自提' : ''}`
 }
 

@@ -1,6 +1,7 @@
 import type { DateText } from '@/foundation/format/dates'
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
+import { studyStatus } from '@/orders/shared/studyOrder'
 import { addressOf, type PageAddress } from '@/runtime/pages'
 
 export type NoticeCategory = 'order' | 'afterSale' | 'platform'
@@ -68,7 +69,7 @@ export function noticeTarget(notice?: StudyNotification | null, category = ''): 
 
 export function noticeTitle(notice?: StudyNotification | null, fallback = '') {
   if (notice?.targetType === 'order' || notice?.category === 'order') {
-    if (notice.eventType === 'ORDER_CLOSED' || notice.status === 'P7') return '订单已取消'
+    if (notice.eventType === 'ORDER_CLOSED' || notice.status === studyStatus.closed) return '订单已取消'
     if (notice.title === '订单待付款') return '订单待支付'
   }
   return notice?.title || fallback

@@ -25,11 +25,9 @@ export type PersonalBookstore = Sparse<{
   addressDetail: string
   longitude: Code
   latitude: Code
-  /** 1 open (also when missing), 2 resting, 3 closed */
+  /** See `businessStatus`; open when missing. */
   businessStatus: Code
-  /** 1 normal (also when missing); above 1 the owner is restricted, at 3 it is hidden from buyers too */
   riskStatus: Code
-  /** Missing or 1: it may trade. */
   status: Code
   /** 0 to 10; 0 without a rating */
   ratingScore: Code
@@ -41,14 +39,27 @@ export type PersonalBookstore = Sparse<{
   defaultFixedFreight: Amount
 }>
 
+const businessStatus = { open: 1, resting: 2, closed: 3 } as const
+
+type Study = PersonalBookstore | null | undefined
+
+export const isStudyIn = (study: Study, ...names: (keyof typeof businessStatus)[]) =>
+  names.some((name) => businessStatus[name] === Number(study?.businessStatus))
+
+/** By the platform. */
+export const isRestricted = (study: Study) => Number(study?.riskStatus) > 1
+/** Restricted, and hidden from buyers, too. */
+export const isHidden = (study: Study) => Number(study?.riskStatus) === 3
+
+export const mayTrade = (study: Study) => Number(study?.status ?? 1) === 1
+
 export type StudyState = 'closed' | 'restricted' | 'resting' | 'active'
 
 /** The state as the owner's pages show it. */
 export function roomStatusOf(study?: PersonalBookstore | null): StudyState {
-  const business = Number(study?.businessStatus)
-  if (business === 3) return 'closed'
-  if (Number(study?.riskStatus) > 1) return 'restricted'
-  return business === 2 ? 'resting' : 'active'
+  if (isStudyIn(study, 'closed')) return 'closed'
+  if (isRestricted(study)) return 'restricted'
+  return isStudyIn(study, 'resting') ? 'resting' : 'active'
 }
 
 /** The user's own study; a success without `data` means there is none. */

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { fetchTypes, type BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 import { zhekou } from '@/foundation/request/parameters'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
@@ -49,11 +49,11 @@ export function useSecondDetail() {
   onLoad(zhekou)
 
   const writeOff = useWriteOffCode(() => (detail.value = { ...detail.value!, orderVerifyType: 3 }))
-  const waits = (unread: 1 | 2) =>
+  const waits = (unread: number) =>
     !!detail.value && awaitsWriteOff(detail.value, orderFetchType.value ?? unread)
-  const unscanned = computed(() => waits(1))
+  const unscanned = computed(() => waits(fetchTypes.notAtAll))
   /** The code will come to stand above the books, so its place is held. */
-  const awaitsCode = computed(() => waits(2) && writeOff.isAwaited.value)
+  const awaitsCode = computed(() => waits(fetchTypes.byScan) && writeOff.isAwaited.value)
 
   async function read() {
     const order = await readOrderSecond(orderId)
@@ -68,8 +68,9 @@ export function useSecondDetail() {
       else scData.value ??= null
     })
     void pavilionDetail(order.warehouseCode).then((reply) => {
-      if (!success(reply) || order !== detail.value) return void (orderFetchType.value ??= 1)
-      orderFetchType.value = Number(reply.data?.orderFetchType) || 1
+      if (!success(reply) || order !== detail.value)
+        return void (orderFetchType.value ??= fetchTypes.notAtAll)
+      orderFetchType.value = Number(reply.data?.orderFetchType) || fetchTypes.notAtAll
       if (needsWriteOff(order, orderFetchType.value))
         void writeOff.makeCode({ orderId, orderType: 2, orderFetchType: 1 })
     })

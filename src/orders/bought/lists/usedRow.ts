@@ -3,10 +3,12 @@ import type { Amount } from '@/foundation/money'
 import { isSet, type Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
 import { entriesOf, type Entries } from '@/shell/orders/orderTexts'
+import { isSecondIn, type SecondStatus } from '../../shared/orderSecond'
 import {
   firstImage,
   isRefundClosedOrder,
   isReviewed,
+  isStudyOrderIn,
   isStudySource,
   isStudyType,
   isTimedOutOrder,
@@ -81,10 +83,16 @@ const usedNames: Record<string, string> = { ...studyNames, pay: '待付款', clo
 const isStudyOrder = (order: ApiOrder) =>
   isStudySource(order) ?? (isStudyType(order.orderType) || !!keyOfCode(order.status))
 
-const secondKeys = { pay: [1], ship: [2, 3, 4, 10, 11], receive: [5, 6], done: [7], selftake: [8] }
+const secondKeys: Record<string, SecondStatus[]> = {
+  pay: ['unpaid'],
+  ship: ['paid', 'matching', 'matched', 'notFound', 'partlyFound'],
+  receive: ['shipped', 'shippedToo'],
+  done: ['done'],
+  selftake: ['toTake'],
+}
 
-const secondStatus = (status: Code) =>
-  Object.entries(secondKeys).find(([, codes]) => codes.includes(Number(status)))?.[0] ?? 'closed'
+const secondKeyOf = (order: ApiOrder) =>
+  Object.entries(secondKeys).find(([, names]) => isSecondIn(order, ...names))?.[0] ?? 'closed'
 
 function studyOrderStatus(order: ApiOrder) {
   return (
@@ -94,7 +102,7 @@ function studyOrderStatus(order: ApiOrder) {
 }
 
 function normalizeUsedOrder(raw: ApiOrder): UsedRow {
-  const statusKey = secondStatus(raw.status)
+  const statusKey = secondKeyOf(raw)
   // A reading card may cover it all.
   const price = isSet(raw.totalPay) ? raw.totalPay : raw.orderFee || raw.amountMoney || 0
   const product = {
@@ -128,6 +136,7 @@ function normalizePersonalOrder(raw: ApiOrder): UsedRow {
   const statusKey = studyOrderStatus(raw)
   const productAmount = raw.productAmount ?? raw.orderFee ?? 0
   const price = first?.totalAmount ?? productAmount
+  const isExpired = isStudyOrderIn(raw, 'unpaid') && isTimedOutOrder(raw)
   const neverPaid = statusKey === 'closed' && !raw.payTime && !raw.payTradeNo
   const titles = entriesOf(raw.bookCategoryNames).join(',')
   const product = {
@@ -157,7 +166,7 @@ function normalizePersonalOrder(raw: ApiOrder): UsedRow {
     logisticsText: raw.expressOrderId
       ? [raw.expressCompany, raw.expressOrderId].filter(Boolean).join('  ')
       : raw.logisticsText || raw.expressNo || '',
-    tip: raw.statusTip || (raw.status === 'P0' && isTimedOutOrder(raw) ? '支付已超时，等待系统取消订单' : ''),
+    tip: raw.statusTip || (isExpired ? '支付已超时，等待系统取消订单' : ''),
     productAmount: productAmount || price,
     price,
     paidAmount: raw.payAmount ?? raw.totalPay ?? price,

@@ -2,10 +2,10 @@ import { imageAddress, imageAddresses } from '@/foundation/format/images'
 import { parseRecord } from '@/foundation/format/json'
 import { trimmed } from '@/foundation/format/text'
 import { onefixed } from '@/foundation/money'
-import { listingCondition, type Listing } from '@/shell/cards/studyListing'
+import { isListingIn, listingCondition, type Listing } from '@/shell/cards/studyListing'
 import { detailDeliveryText } from '../../common/deliveryTexts'
 import { sellerIdOf } from '../../common/listingRules'
-import type { PublicStudy } from '../../shared/personalBookstore'
+import { isHidden, isStudyIn, mayTrade, type PublicStudy } from '../../shared/personalBookstore'
 
 function packageTags(packageContent: Listing['packageContent']): unknown[] {
   const tags = parseRecord<{ tags?: unknown }>(packageContent)?.tags
@@ -58,9 +58,9 @@ export function mapListing(listing: Listing) {
 }
 
 export function mapBookstore({ bookstore, distanceKm }: PublicStudy) {
-  const { businessStatus, status, riskStatus, bookstoreName, avatarImageId } = bookstore ?? {}
+  const { bookstoreName, avatarImageId } = bookstore ?? {}
   return {
-    bookstoreAvailable: Number(businessStatus) === 1 && Number(status ?? 1) === 1 && Number(riskStatus) !== 3,
+    bookstoreAvailable: isStudyIn(bookstore, 'open') && mayTrade(bookstore) && !isHidden(bookstore),
     roomName: bookstoreName || '个人书房',
     roomAvatar: imageAddress(avatarImageId),
     distance: (distanceKm ?? '') === '' ? '' : `${onefixed(distanceKm)}km`,
@@ -73,5 +73,5 @@ export type ShownStudy = ReturnType<typeof mapBookstore>
 export type ShownListing = ReturnType<typeof mapListing> & Partial<ShownStudy>
 
 /** A study that couldn't be read counts as open. */
-export const isOffShelf = ({ bookstoreAvailable, listingStatus, stock }: ShownListing) =>
-  bookstoreAvailable === false || listingStatus !== 1 || stock < 1
+export const isOffShelf = (listing: ShownListing) =>
+  listing.bookstoreAvailable === false || !isListingIn(listing, 'selling') || listing.stock < 1

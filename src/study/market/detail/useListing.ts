@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
-import { loginn } from '@/foundation/login/loginState'
+import { isLoggedIn } from '@/foundation/login/loginState'
 import { getData, success, type Reply } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { usePage } from '@/runtime/pages'
@@ -10,8 +10,6 @@ import { isOffShelf, mapBookstore, mapListing, type ShownListing, type ShownStud
 
 const notOnSale = '201002'
 const notFound = '000006'
-
-export const isLoggedIn = () => loginn() === 1
 
 function isOwnListing({ sellerUserId }: ShownListing) {
   const userId = getStorage('userId') || getStorage('userMessage')?.userId

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
+import { isLoggedIn } from '@/foundation/login/loginState'
 import { fixed } from '@/foundation/money'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { encodeFields, postJson, success } from '@/foundation/request'
@@ -8,9 +9,10 @@ import { store } from '@/foundation/store'
 import { setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
+import { isListingIn } from '@/shell/cards/studyListing'
 import { openTradeChat } from '../../common/tradeChatLink'
 import type { useBasketCount } from './useBasketCount'
-import { isLoggedIn, type ListingState } from './useListing'
+import type { ListingState } from './useListing'
 
 function ensureLogin() {
   if (isLoggedIn()) return true
@@ -82,7 +84,7 @@ export function useListingActions(
     send: (listingId: string) =>
       send('/client/personalBookstore/listing/status', { listingId, status: 4, reason: '卖家主动下架' }),
     read: state.loadProduct,
-    isDone: ({ listingStatus }) => listingStatus === 4,
+    isDone: (listing) => isListingIn(listing, 'off'),
     done() {
       showToast('已下架', { icon: 'success' })
       return leave(500)

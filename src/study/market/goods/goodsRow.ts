@@ -1,7 +1,7 @@
 import { imageAddress } from '@/foundation/format/images'
 import { fixed } from '@/foundation/money'
 import { addressOf } from '@/runtime/pages'
-import type { Listing } from '@/shell/cards/studyListing'
+import { listingStatus, type Listing } from '@/shell/cards/studyListing'
 import { formatDate } from '../../common/dateTexts'
 import { goodsDeliveryText } from '../../common/deliveryTexts'
 
@@ -13,13 +13,10 @@ export const goodsTabs = [
 
 export type GoodsTab = (typeof goodsTabs)[number]['key']
 
-/** The `status` that each list is asked with. The tab "off" shows the last two. */
-export const listStatus = { selling: 1, sold: 3, off: 4, platformOff: 5 } as const
-
 export const mapListing = (listing: Listing, status: number) => ({
   id: String(listing.id ?? ''),
   status,
-  isPlatformOff: status === listStatus.platformOff,
+  isPlatformOff: status === listingStatus.platformOff,
   canRelist: listing.canRelist === true,
   name: listing.title || '未命名商品',
   price: listing.salePrice ?? '0',

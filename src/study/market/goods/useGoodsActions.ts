@@ -5,10 +5,11 @@ import { useAction } from '@/foundation/async/useAction'
 import { encodeFields, postJson, success } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
 import { onShareAppMessage, openPage } from '@/runtime/pages'
+import { listingStatus } from '@/shell/cards/studyListing'
 import { positiveStock } from '../../common/listingRules'
 import { studyPlatform } from '../../common/studyPlatform'
 import type { useGoodsLists } from './useGoodsLists'
-import { editAddress, listStatus, type GoodsRow, type GoodsTab, type Operation } from './goodsRow'
+import { editAddress, type GoodsRow, type GoodsTab, type Operation } from './goodsRow'
 import { productShare } from '../shareCards/productShare'
 
 /** A change of one listing. */
@@ -57,11 +58,11 @@ export function useGoodsActions(
       return openPage(editAddress(row, { inventory: 1, relist: 1 }))
     const { status, text, ...question } =
       tab.value === 'selling'
-        ? { title: '下架商品', content: '确认下架当前商品吗？', status: listStatus.off, text: '已下架' }
+        ? { title: '下架商品', content: '确认下架当前商品吗？', status: listingStatus.off, text: '已下架' }
         : {
             title: '重新上架',
             content: '确认重新上架当前商品吗？',
-            status: listStatus.selling,
+            status: listingStatus.selling,
             text: '已重新上架',
           }
     const isDone = (goods: GoodsRow[]) => goods.some((one) => one.id === row.id && one.status === status)

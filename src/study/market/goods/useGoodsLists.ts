@@ -1,9 +1,9 @@
 import { computed, type Ref } from 'vue'
 import type { ListState } from '@/foundation/async/usePagedList'
 import { getData, type Rows } from '@/foundation/request'
-import type { Listing } from '@/shell/cards/studyListing'
+import { listingStatus, type Listing } from '@/shell/cards/studyListing'
 import { useStudyList } from '../../common/useStudyList'
-import { listStatus, mapListing, type GoodsTab } from './goodsRow'
+import { mapListing, type GoodsTab } from './goodsRow'
 
 /** A tab of two lists is in the first of these states that either is in. */
 const statesByRank: ListState[] = ['failed', 'loading', 'more', 'end', 'empty']
@@ -24,9 +24,9 @@ export function useGoodsLists(tab: Readonly<Ref<GoodsTab>>, keyword: Readonly<Re
   }
 
   const lists = {
-    selling: [listOf(listStatus.selling)],
-    sold: [listOf(listStatus.sold)],
-    off: [listOf(listStatus.off), listOf(listStatus.platformOff)],
+    selling: [listOf(listingStatus.selling)],
+    sold: [listOf(listingStatus.sold)],
+    off: [listOf(listingStatus.off), listOf(listingStatus.platformOff)],
   }
   const all = Object.values(lists).flat()
   const shown = computed(() => lists[tab.value])

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { usePagedList } from '@/foundation/async/usePagedList'
 import { useRecord } from '@/foundation/async/useRecord'
-import { loginn } from '@/foundation/login/loginState'
+import { isLoggedIn } from '@/foundation/login/loginState'
 import type { Amount } from '@/foundation/money'
 import { getData, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
@@ -11,7 +11,7 @@ import { mapReview, mapSummary, type RatingSummary, type ReviewRow, type StudyRe
 
 /** The summary and the reviews of a study; without an id, of the user's own. */
 export function useRatings(bookstoreId: string) {
-  const loginRequired = ref(loginn() !== 1)
+  const loginRequired = ref(!isLoggedIn())
   const ownStudyFailed = ref(false)
 
   function needsLogin(reply?: Reply) {
@@ -55,7 +55,7 @@ export function useRatings(bookstoreId: string) {
   }
 
   async function load() {
-    loginRequired.value = loginn() !== 1
+    loginRequired.value = !isLoggedIn()
     if (!loginRequired.value && !bookstoreId) await loadOwnBookstore()
     if (!loginRequired.value && bookstoreId) await Promise.all([summary.load(), list.reload()])
   }

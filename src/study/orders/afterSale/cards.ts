@@ -5,8 +5,8 @@ import { isSet } from '@/foundation/records/sparse'
 import { openPage } from '@/runtime/pages'
 import { formatDate } from '../../common/dateTexts'
 import { isPlatformReturnLogistics } from '../../common/logistics'
-import { platformFreightDecision, type StudyAfterSale } from '../afterSaleRules'
-import { isReturn, payerText } from './afterSaleCase'
+import { isReturn, platformFreightDecision, type StudyAfterSale } from '../afterSaleRules'
+import { payerText } from './afterSaleCase'
 
 export interface Action {
   name: string

@@ -3,7 +3,7 @@ import { imageAddress } from '@/foundation/format/images'
 import { mul, numadd, numsub, orZero, type Amount } from '@/foundation/money'
 import { isSet, type Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
-import type { Listing } from '@/shell/cards/studyListing'
+import { deliveryTypes, freightTypes, type Listing } from '@/shell/cards/studyListing'
 import type { BuyerAddress } from '../common/useChosenAddress'
 import { payAmountOf, type StudyOrder } from '../record/studyOrder'
 
@@ -15,11 +15,11 @@ export type CheckoutProduct = Sparse<{
   price: Amount
   cover: string
   condition: string
-  /** 1 by courier, 2 collected by the buyer, 3 either */
+  /** See `deliveryTypes`. */
   deliveryType: Code
   /** The same in words; it counts where the code is missing. */
   delivery: string
-  /** 1 free, 2 paid on delivery, 3 `fixedFreight`, 4 not sent */
+  /** See `freightTypes`. */
   freightType: Code
   fixedFreight: Amount
   quantity: Code
@@ -44,22 +44,26 @@ export const productOfListing = (listing: Listing): CheckoutProduct => ({
 /** The product with what its listing says now; nothing when it isn't on sale or too few are left. */
 export function checkedProduct(product: CheckoutProduct, listing: Listing): CheckoutProduct | undefined {
   const { listingStatus, stock, salePrice, deliveryType, freightType, fixedFreight } = listing
-  if (Number(listingStatus ?? 1) !== 1 || orZero(stock) < piecesOf(product)) return
+  const isOnSale = Number(listingStatus ?? 1) === 1
+  if (!isOnSale || orZero(stock) < piecesOf(product)) return
   return { ...product, price: orZero(salePrice ?? product.price), deliveryType, freightType, fixedFreight }
 }
 
-/** 0 when it can be had neither way. */
-function normalizeDeliveryType({ deliveryType, delivery }: CheckoutProduct) {
-  if ([1, 2, 3].includes(Number(deliveryType))) return Number(deliveryType)
-  return (/快递/.test(delivery ?? '') ? 1 : 0) + (/自提|自送/.test(delivery ?? '') ? 2 : 0)
+const modesByType: Record<number, Mode[]> = {
+  [deliveryTypes.courier]: ['express'],
+  [deliveryTypes.pickup]: ['self'],
+  [deliveryTypes.either]: ['express', 'self'],
 }
+const modeWords = { express: /快递/, self: /自提|自送/ }
+
+const canGo = (mode: Mode, { deliveryType, delivery }: CheckoutProduct) =>
+  modesByType[Number(deliveryType)]?.includes(mode) ?? modeWords[mode].test(delivery ?? '')
 
 /** The ways by which all of the products can be had, express first. */
-export function commonModes(products: CheckoutProduct[]) {
-  const types = products.map(normalizeDeliveryType)
-  const allAllow = (own: number) => types.length > 0 && types.every((type) => type === own || type === 3)
-  return (['express', 'self'] as const).filter((_, place) => allAllow(place + 1))
-}
+export const commonModes = (products: CheckoutProduct[]) =>
+  (['express', 'self'] as const).filter(
+    (mode) => products.length > 0 && products.every((product) => canGo(mode, product)),
+  )
 
 /** What the orders of a checkout cost by themselves; nothing when one of them doesn't say. */
 export function costOf(orders: readonly StudyOrder[]) {
@@ -80,9 +84,10 @@ export function sumsOf(products: CheckoutProduct[], mode: Mode, calculated?: Amo
     0,
     ...(calculated === undefined || calculated === null ? prices : [calculated]),
   )
-  const freightAmount = freight ?? numadd(0, 0, ...sent(3).map(({ fixedFreight }) => orZero(fixedFreight)))
-  const charged = sent(3).filter(({ fixedFreight }) => orZero(fixedFreight) > 0)
-  const hasCollect = sent(2).length > 0
+  const freights = sent(freightTypes.fixed).map(({ fixedFreight }) => orZero(fixedFreight))
+  const freightAmount = freight ?? numadd(0, 0, ...freights)
+  const charged = freights.filter((amount) => amount > 0)
+  const hasCollect = sent(freightTypes.onDelivery).length > 0
   const withFreight = `¥${freightAmount}${hasCollect ? '（另有到付）' : ''}`
   return {
     productAmount,
@@ -104,7 +109,7 @@ export function orderPayload(
   const codes = [address.provinceCode, address.cityCode, address.regionId || address.countyCode]
   const places = [address.province, address.city, address.county, address.address || address.addressDetail]
   return {
-    deliveryType: mode === 'self' ? 2 : 1,
+    deliveryType: mode === 'self' ? deliveryTypes.pickup : deliveryTypes.courier,
     addressId: address.id || address.addressId || null,
     receiverName: address.name || address.receiverName || '',
     receiverMobile: address.mobile || address.receiverMobile || '',

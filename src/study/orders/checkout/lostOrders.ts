@@ -1,7 +1,8 @@
 import { getData, isLost, success, type Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
-import { keyOfCode } from '@/orders/shared/studyOrder'
+import { isStudyOrderIn, keyOfCode, studyStatus } from '@/orders/shared/studyOrder'
 import { same, sameItems, verdict, type Found } from '@/payment/lostOrder'
+import { deliveryTypes } from '@/shell/cards/studyListing'
 import { linesOf, quantityOf, readOrderDetail, type StudyOrder } from '../record/studyOrder'
 import type { OrderPayload } from './checkoutProduct'
 
@@ -18,7 +19,7 @@ export const areOrdersOf = (orders: readonly StudyOrder[], sent: OrderPayload) =
     // Another address may be only the server's way of writing it.
     ...orders.map(
       ({ receiverAddress }) =>
-        sent.deliveryType === 2 || receiverAddress === sent.receiverAddress || undefined,
+        sent.deliveryType === deliveryTypes.pickup || receiverAddress === sent.receiverAddress || undefined,
     ),
   )
 
@@ -28,7 +29,7 @@ export async function findLostOrders(sent: OrderPayload): Promise<Found<StudyOrd
   const reply = await getData<Rows<StudyOrder>>('/client/orderSecond/query', fields, 'wutip')
   if (isLost(reply)) return undefined
   if (!success(reply) || !reply.data?.list) return 'unknown'
-  const rows = rowsIn(reply.data).filter(({ status }) => keyOfCode(status) && status !== 'P7')
+  const rows = rowsIn(reply.data).filter(({ status }) => keyOfCode(status) && status !== studyStatus.closed)
   const details = await Promise.all(rows.map(({ id }) => readOrderDetail(String(id))))
   if (details.includes(undefined)) return 'unknown'
   const wanted = sent.items.map(({ listingId }) => listingId)
@@ -37,6 +38,6 @@ export async function findLostOrders(sent: OrderPayload): Promise<Found<StudyOrd
     .filter((order) => linesOf(order).some(({ listingId }) => wanted.includes(listingId)))
   if (!orders.length) return 'none'
   // A paid one may be ours too, paid from the list meanwhile.
-  const unpaid = orders.filter(({ status }) => status === 'P0')
+  const unpaid = orders.filter((order) => isStudyOrderIn(order, 'unpaid'))
   return areOrdersOf(unpaid, sent) ? unpaid : 'unknown'
 }

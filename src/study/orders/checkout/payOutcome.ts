@@ -1,6 +1,7 @@
 // Whether a payment of study orders went through. Only the server's answers count.
 import { wait } from '@/foundation/async/wait'
 import { getData, success } from '@/foundation/request'
+import { studyStatus } from '@/orders/shared/studyOrder'
 import { readStudyStatus } from '@/orders/shared/useStudyPayment'
 
 export type PayOutcome = 'success' | 'failed' | 'pending'
@@ -16,8 +17,8 @@ async function checkOrders(orderIds: string[]): Promise<PayOutcome | undefined> 
   const statuses = await Promise.all(orderIds.map(readStudyStatus))
   // An answer without a status is no proof of payment.
   if (!statuses.every(Boolean)) return 'pending'
-  if (statuses.includes('P7')) return 'failed'
-  return statuses.includes('P0') ? undefined : 'success'
+  if (statuses.includes(studyStatus.closed)) return 'failed'
+  return statuses.includes(studyStatus.unpaid) ? undefined : 'success'
 }
 
 async function checkWechatPayments(tradeNos: string[]): Promise<PayOutcome | undefined> {

@@ -9,6 +9,7 @@ import { payStudyOrder, studyBillState } from '@/orders/shared/useStudyPayment'
 import { useOrderRun } from '@/payment/useOrderRun'
 import { showToast } from '@/runtime/overlays'
 import { relaunchPage, replacePage } from '@/runtime/pages'
+import { deliveryTypes } from '@/shell/cards/studyListing'
 import type { BuyerAddress } from '../common/useChosenAddress'
 import { orderPath, type StudyOrder } from '../record/studyOrder'
 import type { Mode, OrderPayload } from './checkoutProduct'
@@ -43,7 +44,9 @@ export function useOrdering({ goods, payload, address, shown, isPriceSeen }: Hos
       const { items, buyerRemark, deliveryType, receiverName: name, receiverMobile: mobile } = payload()
       const place = address()
       const receiver = { ...place, name, mobile, address: place?.address || place?.addressDetail }
-      return items.length ? [items, buyerRemark, deliveryType === 1 && addressTerms(receiver)] : undefined
+      return items.length
+        ? [items, buyerRemark, deliveryType === deliveryTypes.courier && addressTerms(receiver)]
+        : undefined
     },
     trace: payload,
     find: findLostOrders,

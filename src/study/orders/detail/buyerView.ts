@@ -4,11 +4,18 @@ import { twoDigits } from '@/foundation/format/text'
 import { numadd, orZero } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
 import { currentAfterSale, isCancelRefund, latestAfterSale } from '@/orders/shared/latestAfterSale'
-import { isSelfPickup } from '@/orders/shared/studyOrder'
+import { isSelfPickup, isStudyOrderIn } from '@/orders/shared/studyOrder'
 import { isPlatformOrderLogistics } from '../../common/logistics'
-import { afterSaleState, remainingTime, type AfterSaleState, type StudyAfterSale } from '../afterSaleRules'
+import {
+  afterSaleState,
+  isReturnBy,
+  remainingTime,
+  type AfterSaleState,
+  type StudyAfterSale,
+} from '../afterSaleRules'
 import {
   autoReceiveIn,
+  buyerBearsFreight,
   buyerTexts,
   isAfterSaleOpen,
   mapBuyerStatus,
@@ -19,7 +26,9 @@ import {
 import type { LoadedOrder } from './useOrderDetail'
 
 export const buyerKey = ({ order, afterSales }: LoadedOrder) =>
-  order.status !== 'P7' && latestAfterSale(afterSales, true) ? 'refund' : mapBuyerStatus(order.status, order)
+  !isStudyOrderIn(order, 'closed') && latestAfterSale(afterSales, true)
+    ? 'refund'
+    : mapBuyerStatus(order.status, order)
 
 const afterSaleTexts: Record<AfterSaleState, [title: string, summary: string, hint: string]> = {
   pending: ['退款/售后处理中', '等待卖家处理', '退款申请已提交，等待卖家处理'],
@@ -38,14 +47,14 @@ const afterSaleTexts: Record<AfterSaleState, [title: string, summary: string, hi
 export const afterSaleSummary = (afterSale: StudyAfterSale) => afterSaleTexts[afterSaleState(afterSale)][1]
 
 function afterSaleHeading(afterSale: StudyAfterSale, now: number) {
-  const { returnMethod, sellerReceiveDeadline, buyerReturnDeadline } = afterSale
+  const { sellerReceiveDeadline, buyerReturnDeadline } = afterSale
   const state = afterSaleState(afterSale)
   const [title, , hint] = afterSaleTexts[state]
-  if (state === 'transit' && Number(returnMethod) === 2 && sellerReceiveDeadline)
+  if (state === 'transit' && isReturnBy(afterSale, 'ownExpress') && sellerReceiveDeadline)
     return { title, hint: `退货已寄出，${remainingTime(sellerReceiveDeadline, now)}后自动确认收货并退款` }
   if (state !== 'returning') return { title, hint }
   const within = `请在 ${remainingTime(buyerReturnDeadline, now)} 内`
-  return Number(returnMethod) === 3
+  return isReturnBy(afterSale, 'dropoff')
     ? { title: '等待自行送回', hint: `${within}送回商品` }
     : { title, hint: `${within}寄回商品` }
 }
@@ -96,9 +105,9 @@ export function refundOf({ afterSales }: LoadedOrder) {
   }
 }
 
-export function freightText({ freightAmount, freightBearType }: StudyOrder) {
-  if (Number(freightAmount) > 0) return `¥${money(freightAmount)}`
-  return Number(freightBearType) === 1 ? '到付' : '包邮'
+export function freightText(order: StudyOrder) {
+  if (Number(order.freightAmount) > 0) return `¥${money(order.freightAmount)}`
+  return buyerBearsFreight(order) ? '到付' : '包邮'
 }
 
 const buttons = {

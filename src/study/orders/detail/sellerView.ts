@@ -4,7 +4,13 @@ import { numsub, orZero, type Amount } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { isPlatformOrderLogistics } from '../../common/logistics'
-import { afterSaleState, owesDifference, remainingTime, type StudyAfterSale } from '../afterSaleRules'
+import {
+  afterSaleState,
+  isReturnBy,
+  owesDifference,
+  remainingTime,
+  type StudyAfterSale,
+} from '../afterSaleRules'
 import {
   autoReceiveIn,
   linesOf,
@@ -80,9 +86,9 @@ const plainReminders: Record<string, string> = {
 
 export function sellerAfterSaleReminder(afterSale: StudyAfterSale | undefined, now: number): Reminder {
   if (!afterSale) return ['订单有售后申请，请查看详情处理']
-  const { returnMethod, sellerHandleDeadline, buyerReturnDeadline, sellerReceiveDeadline } = afterSale
+  const { sellerHandleDeadline, buyerReturnDeadline, sellerReceiveDeadline } = afterSale
   const state = afterSaleState(afterSale)
-  const way = Number(returnMethod) === 3 ? '送回' : '寄回'
+  const way = isReturnBy(afterSale, 'dropoff') ? '送回' : '寄回'
 
   function until(deadline: Moment, [first, closing]: string[], untimed: string, passed: string): Reminder {
     const end = dateMillis(deadline)
@@ -113,9 +119,9 @@ export function sellerAfterSaleReminder(afterSale: StudyAfterSale | undefined, n
         '确认收货时限已到，请查看最新进度',
       )
     case 'transit':
-      if (Number(returnMethod) === 2 && sellerReceiveDeadline)
+      if (isReturnBy(afterSale, 'ownExpress') && sellerReceiveDeadline)
         return ['买家已寄回商品，', remainingTime(sellerReceiveDeadline, now), '后自动确认收货并退款']
-      if (owesDifference(afterSale, 2)) return ['退货运费待补付，请查看详情处理']
+      if (owesDifference(afterSale, 'seller')) return ['退货运费待补付，请查看详情处理']
   }
   return [plainReminders[state] ?? '请查看售后详情']
 }

@@ -3,11 +3,11 @@ import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { encodeFields, postJson } from '@/foundation/request'
 import { currentAfterSale } from '@/orders/shared/latestAfterSale'
-import { bookstoreIdOf, evaluateIdOf, keyOfCode, modeOf } from '@/orders/shared/studyOrder'
+import { bookstoreIdOf, evaluateIdOf, isStudyOrderIn, keyOfCode, modeOf } from '@/orders/shared/studyOrder'
 import { useStudyPayment } from '@/orders/shared/useStudyPayment'
 import { showModal, showToast } from '@/runtime/overlays'
 import { every, openPage, replacePage, usePage } from '@/runtime/pages'
-import { afterSaleState } from '../afterSaleRules'
+import { afterSaleState, isReturn, isReturnBy } from '../afterSaleRules'
 import { isAfterSaleOpen, orderPath, payAmountOf } from '../record/studyOrder'
 import { buyerButtons, buyerKey, paySeconds, type BuyerButton } from './buyerView'
 import { contactAbout } from '../common/orderLinks'
@@ -65,8 +65,8 @@ export function useBuyerOrder(detail: () => LoadedOrder, { now, load }: OrderPag
       source: key.value === 'done' ? 'done' : undefined,
       ...(key.value === 'refund' && {
         status: afterSaleState(afterSale),
-        flow: Number(afterSale.refundType) === 2 ? 'completed' : undefined,
-        way: Number(afterSale.returnMethod) === 3 ? 'dropoff' : 'express',
+        flow: isReturn(afterSale) ? 'completed' : undefined,
+        way: isReturnBy(afterSale, 'dropoff') ? 'dropoff' : 'express',
       }),
     })
   }
@@ -106,7 +106,7 @@ export function useBuyerOrder(detail: () => LoadedOrder, { now, load }: OrderPag
   }
 
   const actions = computed(() => {
-    const isReviewed = !!evaluateId.value || order.value.status === 'P6'
+    const isReviewed = !!evaluateId.value || isStudyOrderIn(order.value, 'reviewed')
     const buttons = buyerButtons(key.value, order.value, isReviewed, now.value)
     return buttons.map((button) => ({ ...button, act: acts[button.name] }))
   })

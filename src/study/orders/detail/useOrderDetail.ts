@@ -4,7 +4,7 @@ import { readPayResult } from '@/foundation/pay/payments'
 import { requireStudyLogin } from '@/foundation/request/studyLogin'
 import { afterSalePageOf, listAfterSales, openAfterSale } from '@/orders/shared/latestAfterSale'
 import { every, onLoad, onShow, onUnload, replacePage, topPage, usePage } from '@/runtime/pages'
-import type { StudyAfterSale } from '../afterSaleRules'
+import { isRefunding, type StudyAfterSale } from '../afterSaleRules'
 import { readOrderDetail, type OrderDetail } from '../record/studyOrder'
 
 export type LoadedOrder = OrderDetail & { afterSales: StudyAfterSale[] }
@@ -46,7 +46,7 @@ export function useOrderDetail() {
     now.value = Date.now()
     detail.value = { ...read, afterSales }
 
-    const refund = afterSales.filter((one) => Number(one.refundStatus) === 1 && one.refundTradeNo).at(-1)
+    const refund = afterSales.filter((one) => isRefunding(one) && one.refundTradeNo).at(-1)
     if (refund && !refundStatusQueried) void followRefund(refund.refundTradeNo!)
     return detail.value
   }

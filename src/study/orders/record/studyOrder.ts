@@ -6,7 +6,7 @@ import { isSet, type Sparse } from '@/foundation/records/sparse'
 import { getData, success } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import * as listed from '@/orders/shared/studyOrder'
-import { firstImage, isRefundClosedOrder, isTimedOutOrder } from '@/orders/shared/studyOrder'
+import { firstImage, isRefundClosedOrder, isStudyOrderIn, isTimedOutOrder } from '@/orders/shared/studyOrder'
 import { formatDate } from '../../common/dateTexts'
 import type { PersonalBookstore } from '../../shared/personalBookstore'
 import { remainingTime } from '../afterSaleRules'
@@ -54,7 +54,6 @@ export type StudyOrder = Omit<listed.StudyOrder, 'items'> &
     /** The buyer's freight and the seller's prepayment together. */
     freightAdvanceAmount: Amount
     estimatedFreightAmount: Amount
-    /** 1 open (also when missing), 5 `freightRefundAmount` went back to the buyer, 8 prepaid by the seller */
     freightAdjustStatus: Code
     freightAdjustTime: Moment
     freightRefundAmount: Amount
@@ -153,18 +152,28 @@ export const sellerFreightPayAmount = (order?: StudyOrder | null) =>
       : Number(numsub(orZero(order?.actualTransFee), orZero(order?.freightAmount))),
   )
 
-/** The courier charged more than was paid, and the seller hasn't made it up. */
-export const hasSellerFreightDue = (order: StudyOrder) =>
-  ['P2', 'P3', 'P5', 'P6', 'P7'].includes(String(order.status)) &&
-  isSet(order.actualTransFee) &&
-  !order.freightAdjustTime &&
-  (!isSet(order.freightAdjustStatus) || Number(order.freightAdjustStatus) === 1) &&
-  sellerFreightPayAmount(order) > 0
+export const buyerBearsFreight = ({ freightBearType }: StudyOrder) => Number(freightBearType) === 1
+export const sellerBearsFreight = ({ freightBearType }: StudyOrder) => Number(freightBearType) === 2
+
+/** The actual freight hasn't been settled with what was paid. */
+const isFreightOpen = ({ freightAdjustStatus }: StudyOrder) =>
+  !isSet(freightAdjustStatus) || Number(freightAdjustStatus) === 1
+/** `freightRefundAmount` has gone back to the buyer. */
+export const isFreightRefunded = ({ freightAdjustStatus }: StudyOrder) => Number(freightAdjustStatus) === 5
+/** By the seller. */
+export const isFreightPrepaid = ({ freightAdjustStatus }: StudyOrder) => Number(freightAdjustStatus) === 8
 
 /** The seller has booked the courier, or sent it. */
-export const isSent = ({ status }: StudyOrder) => ['P2', 'P3', 'P5', 'P6'].includes(String(status))
+export const isSent = (order: StudyOrder) =>
+  isStudyOrderIn(order, 'pickupBooked', 'sent', 'received', 'reviewed')
 
-export const isFreightPrepaid = ({ freightAdjustStatus }: StudyOrder) => Number(freightAdjustStatus) === 8
+/** The courier charged more than was paid, and the seller hasn't made it up. */
+export const hasSellerFreightDue = (order: StudyOrder) =>
+  (isSent(order) || isStudyOrderIn(order, 'closed')) &&
+  isSet(order.actualTransFee) &&
+  !order.freightAdjustTime &&
+  isFreightOpen(order) &&
+  sellerFreightPayAmount(order) > 0
 
 export function mapBuyerStatus(status: Code, order: StudyOrder = { status }) {
   if (isRefundClosedOrder(order)) return 'refunded'
@@ -207,8 +216,8 @@ const sellerStates: Record<string, StateTexts> = {
 
 export function mapSellerStatus(status: Code, afterSaleStatus?: Code, order: StudyOrder = { status }) {
   if (isRefundClosedOrder(order)) return { key: 'refunded', ...refunded }
-  if (status === 'P7' || isTimedOutOrder(order)) return { key: 'closed', ...closed }
-  if (Number(afterSaleStatus) === 1)
+  if (isStudyOrderIn({ status }, 'closed') || isTimedOutOrder(order)) return { key: 'closed', ...closed }
+  if (listed.inAfterSale({ afterSaleStatus }))
     return { key: 'refund', ...texts('售后处理中', '售后处理中', '该订单存在售后申请') }
   if (hasSellerFreightDue(order))
     return { key: 'freight', ...texts('待支付运费', '待支付运费', '实际运费已确认，请补付运费差额') }
@@ -217,7 +226,7 @@ export function mapSellerStatus(status: Code, afterSaleStatus?: Code, order: Stu
 }
 
 /** Whether the buyer may still ask for a refund or a return. */
-export function isAfterSaleOpen({ status, afterSaleDeadline }: StudyOrder, now = Date.now()) {
-  const isInTime = !afterSaleDeadline || dateMillis(afterSaleDeadline) > now
-  return isInTime && ['P3', 'P5', 'P6'].includes(String(status))
+export function isAfterSaleOpen(order: StudyOrder, now = Date.now()) {
+  const isInTime = !order.afterSaleDeadline || dateMillis(order.afterSaleDeadline) > now
+  return isInTime && isStudyOrderIn(order, 'sent', 'received', 'reviewed')
 }

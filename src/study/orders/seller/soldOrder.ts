@@ -1,8 +1,10 @@
 // An order as a card of the seller's list.
 import { isSet } from '@/foundation/records/sparse'
 import {
+  inAfterSale,
   isRefundClosedOrder,
   isSelfPickup,
+  isStudyOrderIn,
   isTimedOutOrder,
   modeOf,
   sellerKeyOfCode,
@@ -33,9 +35,9 @@ export function tabOf(key?: string) {
 
 function mapStatus(order: StudyOrder, tab: string): [key: string, text: string] {
   const owesFreight = hasSellerFreightDue(order)
-  if (order.status === 'P7' && !owesFreight)
+  if (isStudyOrderIn(order, 'closed') && !owesFreight)
     return ['closed', isRefundClosedOrder(order) ? '已退款' : '已取消']
-  if (tab === 'refund' || Number(order.afterSaleStatus) === 1) return ['refund', '售后处理中']
+  if (tab === 'refund' || inAfterSale(order)) return ['refund', '售后处理中']
   if (owesFreight) return ['freight', '待支付运费']
   const known = tabs.find(({ key }) => key === listKey(order))
   return known ? [known.key, known.name] : ['all', String(order.status || '未知状态')]
@@ -49,7 +51,7 @@ function deliveryText(order: StudyOrder) {
 
 function noticeOf(order: StudyOrder) {
   if (Number(order.returnFreightDue) > 0) return `退货运费待支付 ¥${money(order.returnFreightDue)}`
-  const isExpired = order.status === 'P0' && isTimedOutOrder({ ...order, statusKey: null })
+  const isExpired = isStudyOrderIn(order, 'unpaid') && isTimedOutOrder({ ...order, statusKey: null })
   return isExpired ? '支付已超时，等待系统取消订单' : ''
 }
 

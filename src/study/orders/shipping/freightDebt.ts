@@ -1,4 +1,5 @@
 import type { BillState } from '@/foundation/pay/usePayment'
+import { isStudyOrderIn } from '@/orders/shared/studyOrder'
 import { postStudyPayment, type StudyDebt } from '@/orders/shared/useStudyPayment'
 import { hasSellerFreightDue, isFreightPrepaid, orderPath, readOrderDetail } from '../record/studyOrder'
 
@@ -20,7 +21,7 @@ async function readState(orderId: string, prepay: boolean): Promise<BillState | 
   const order = (await readOrderDetail(orderId))?.order
   if (!order?.status) return
   if (!prepay) return hasSellerFreightDue(order) ? 'due' : 'paid'
-  return isFreightPrepaid(order) ? 'paid' : order.status === 'P1' ? 'due' : 'gone'
+  return isFreightPrepaid(order) ? 'paid' : isStudyOrderIn(order, 'paid') ? 'due' : 'gone'
 }
 
 export const freightKey = (orderId: string, prepay: boolean) => `studyFreight:${orderId}:${prepay}`

@@ -6,6 +6,7 @@ import type { Amount } from '@/foundation/money'
 import { readPayResult } from '@/foundation/pay/payments'
 import { unconfirmed } from '@/foundation/pay/unconfirmed'
 import { postJson, success } from '@/foundation/request'
+import { studyStatus } from '@/orders/shared/studyOrder'
 import { useStudyDebt } from '@/orders/shared/useStudyPayment'
 import { showToast } from '@/runtime/overlays'
 import { onUnload } from '@/runtime/pages'
@@ -52,7 +53,7 @@ export function useShipping(detail: () => LoadedOrder, canShip: () => boolean, p
       prepayments.delete(orderId)
       shipped.value = shipment
       showShipSuccess.value = true
-      const status = shipment.window ? 'P2' : 'P3'
+      const status = shipment.window ? studyStatus.pickupBooked : studyStatus.sent
       if (reply) page.detail.value = { ...detail(), order: { ...detail().order, status } }
     },
   })

@@ -4,7 +4,7 @@ import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import { openStudyOrder } from '@/orders/shared/openStudyOrder'
-import { modeOf, sellerKeyOfCode, type StudyOrder } from '@/orders/shared/studyOrder'
+import { inAfterSale, modeOf, sellerKeyOfCode, type StudyOrder } from '@/orders/shared/studyOrder'
 import { showToast } from '@/runtime/overlays'
 import { addressOf, openPage } from '@/runtime/pages'
 import type { TradeChatLink } from '../../common/tradeChatLink'
@@ -21,7 +21,7 @@ export function subjectOfOrder(order: SoldOrder): ChatSubject {
   const item = order.items?.[0]
   return {
     orderId: String(order.id ?? ''),
-    status: Number(order.afterSaleStatus) === 1 ? 'refund' : (sellerKeyOfCode(order.status) ?? 'ship'),
+    status: inAfterSale(order) ? 'refund' : (sellerKeyOfCode(order.status) ?? 'ship'),
     mode: modeOf(order),
     productId: item?.listingId ?? '',
     product: item?.productName || `${order.items?.length ?? 0}件商品`,

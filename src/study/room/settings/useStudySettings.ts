@@ -10,7 +10,7 @@ import {
   type DeliveryPreference,
 } from '../../common/deliveryPreference'
 import { studyPlatform } from '../../common/studyPlatform'
-import { getMyStudy, type PersonalBookstore } from '../../shared/personalBookstore'
+import { getMyStudy, isRestricted, type PersonalBookstore } from '../../shared/personalBookstore'
 import { chooseBusinessStatus, postBusinessStatus } from '../owner'
 import { profileOf } from './studyProfile'
 
@@ -90,7 +90,7 @@ export function useStudySettings() {
   }
 
   const changeStatus = useAction(async () => {
-    if (Number(bookstore.value?.riskStatus) > 1) return offerAppeal()
+    if (isRestricted(bookstore.value)) return offerAppeal()
     const businessStatus = await chooseBusinessStatus()
     if (!businessStatus) return
     await inTurn(async () => {

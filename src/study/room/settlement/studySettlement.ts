@@ -4,7 +4,7 @@ import { fixed, type Amount } from '@/foundation/money'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
-import { modeOf, sellerKeyOfCode } from '@/orders/shared/studyOrder'
+import { inAfterSale, modeOf, sellerKeyOfCode } from '@/orders/shared/studyOrder'
 import { monthDay } from '../../common/dateTexts'
 
 type SettlementSummary = Sparse<
@@ -20,7 +20,6 @@ export type StudySettlement = Sparse<{
   settlementAmount: Amount
   /** 2 suspended */
   settlementStatus: Code
-  /** 1 while an after-sale is being handled */
   afterSaleStatus: Code
   orderStatus: string
   freightPendingReason: string
@@ -46,8 +45,6 @@ const awaitedSteps: Record<string, string> = {
   P3: '等待买家确认收货',
   P4: '等待自提核销',
 }
-
-const inAfterSale = ({ afterSaleStatus }: StudySettlement) => Number(afterSaleStatus) === 1
 
 function waitingReason(entry: StudySettlement) {
   if (entry.freightPendingReason) return entry.freightPendingReason

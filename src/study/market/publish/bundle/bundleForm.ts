@@ -1,6 +1,7 @@
 import { fixed, numadd } from '@/foundation/money'
-import type { Listing } from '@/shell/cards/studyListing'
+import { deliveryTypes, type Listing } from '@/shell/cards/studyListing'
 import {
+  deliveryMethods,
   deliveryPreference,
   emptyDeliveryPreference,
   type DeliveryPreference,
@@ -61,8 +62,11 @@ const between = (least: number, value: number, most: number) => Math.min(most, M
 function deliveryOf({ deliveryType, freightType, fixedFreight }: Listing): DeliveryPreference {
   const type = Number(deliveryType)
   return {
-    method: type === 2 ? 3 : between(0, (Number(freightType) || 1) - 1, 3),
-    pickup: type === 2 || type === 3,
+    method:
+      type === deliveryTypes.pickup
+        ? deliveryMethods.noCourier
+        : between(0, (Number(freightType) || 1) - 1, 3),
+    pickup: type === deliveryTypes.pickup || type === deliveryTypes.either,
     fixedFreight: String(fixedFreight ?? ''),
   }
 }

@@ -5,7 +5,7 @@ import { nextPage } from '@/foundation/request/paging'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import type { Query } from '@/runtime/pages'
-import type { Listing } from '@/shell/cards/studyListing'
+import { isListingIn, type Listing } from '@/shell/cards/studyListing'
 import { listingImageIds } from '../../../common/listingRules'
 import { isSoldOut } from './listingBody'
 
@@ -104,7 +104,7 @@ export async function saveListing(
     if (!(await write('/client/personalBookstore/listing/update', body))) return false
     stored.value = { ...listing, stock: body.stock }
     // Already on sale: an earlier try has arrived whose answer was lost.
-    if (!relist || Number(listing.listingStatus) === 1) return true
+    if (!relist || isListingIn(listing, 'selling')) return true
     const onSale = encodeFields({ listingId: body.id, status: 1 })
     return write(`/client/personalBookstore/listing/status?${onSale}`)
   }

@@ -2,19 +2,27 @@
 import { fixed, mul, numadd, numsub, orZero, type Amount } from '@/foundation/money'
 import { isSet } from '@/foundation/records/sparse'
 import { latestAfterSale } from '@/orders/shared/latestAfterSale'
-import { is, reasonFreightPayer, type StudyAfterSale } from '../../afterSaleRules'
-import { productOf, quantityOf, type OrderLine, type StudyOrder } from '../../record/studyOrder'
+import { isStudyOrderIn } from '@/orders/shared/studyOrder'
+import { isReturn, isSaleIn, payers, reasonFreightPayer, type StudyAfterSale } from '../../afterSaleRules'
+import {
+  buyerBearsFreight,
+  isFreightRefunded,
+  productOf,
+  quantityOf,
+  type OrderLine,
+  type StudyOrder,
+} from '../../record/studyOrder'
 import { isMoneyText } from '../afterSaleCase'
 
 /** An open after-sale comes first. A finished refund doesn't hold the form back, unless progress was asked for. */
 export function recordToShow(rows: StudyAfterSale[], wantsProgress: boolean) {
   const newest = latestAfterSale(rows)
-  const isShown = wantsProgress || is(newest?.afterSaleStatus, 2, 9)
+  const isShown = wantsProgress || isSaleIn(newest, 'rejected', 'closed')
   return latestAfterSale(rows, true) ?? (isShown ? newest : undefined)
 }
 
 const total = (amounts: Amount[]) => numadd(0, 0, ...amounts.map(orZero))
-const refunds = (rows: StudyAfterSale[]) => rows.filter(({ afterSaleStatus }) => is(afterSaleStatus, 8))
+const refunds = (rows: StudyAfterSale[]) => rows.filter((sale) => isSaleIn(sale, 'success'))
 const refundsOf = (line: OrderLine, rows: StudyAfterSale[]) =>
   refunds(rows).filter(({ orderItemId }) => String(orderItemId) === String(line.id))
 
@@ -27,7 +35,7 @@ export function refundQuantity(line: OrderLine, rows: StudyAfterSale[]) {
 export function maximumRefund(order: StudyOrder, line: OrderLine, rows: StudyAfterSale[]) {
   const { price } = productOf(order, line)
   const lineLeft = numsub(price, total(refundsOf(line, rows).map((row) => row.goodsRefundAmount)))
-  const freightCameBack = is(order.freightBearType, 1) && is(order.freightAdjustStatus, 5)
+  const freightCameBack = buyerBearsFreight(order) && isFreightRefunded(order)
   const orderLeft = numsub(
     orZero(order.payAmount) || orZero(order.productAmount),
     total(refunds(rows).flatMap((row) => [row.actualRefundAmount, row.freightRefundDeductionAmount])),
@@ -45,16 +53,18 @@ export const validAmount = (text: string, maximum: string) =>
 
 export function applicationFreightTip(reason: string) {
   if (!reason) return ''
-  if (reasonFreightPayer(reason) === 2) return '退货运费由卖家承担，你无需支付。'
+  if (reasonFreightPayer(reason) === payers.seller) return '退货运费由卖家承担，你无需支付。'
   return reason.trim() === '其它原因'
     ? '退货运费默认由你承担。如有争议可联系平台判定。'
     : '退货运费由你承担。'
 }
 
-export function orderStateText({ status }: StudyOrder) {
-  if (status === 'P3') return '快递配送 · 待收货'
-  return status === 'P5' || status === 'P6' ? '订单已完成' : '订单商品'
+export function orderStateText(order: StudyOrder) {
+  if (isStudyOrderIn(order, 'sent')) return '快递配送 · 待收货'
+  return isStudyOrderIn(order, 'received', 'reviewed') ? '订单已完成' : '订单商品'
 }
 
-export const hasReceived = ({ status }: StudyOrder, sale: StudyAfterSale = {}) =>
-  isSet(sale.receivedGoods) ? is(sale.receivedGoods, 1) : is(sale.refundType, 2) || status !== 'P3'
+export const hasReceived = (order: StudyOrder, sale: StudyAfterSale = {}) =>
+  isSet(sale.receivedGoods)
+    ? Number(sale.receivedGoods) === 1
+    : isReturn(sale) || !isStudyOrderIn(order, 'sent')

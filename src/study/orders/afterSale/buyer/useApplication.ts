@@ -7,7 +7,7 @@ import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { showActionSheet, showToast } from '@/runtime/overlays'
 import { usePage } from '@/runtime/pages'
 import { storedPhotos, uploadPhotos } from '../../../common/studyPhotos'
-import { is, refundReasons } from '../../afterSaleRules'
+import { isRefundOnly, refundReasons, returnMethods } from '../../afterSaleRules'
 import { lineOf, linesOf, productRow, type OrderLine } from '../../record/studyOrder'
 import { postAfterSale } from '../afterSaleCase'
 import { applicationFreightTip, hasReceived, maximumRefund, refundQuantity, validAmount } from './application'
@@ -29,7 +29,7 @@ export function useApplication(refund: RefundCase) {
   const receivedGoods = hasReceived(order, source)
   const form = reactive({
     receivedGoods,
-    isReturn: source ? !is(source.refundType, 1) : receivedGoods,
+    isReturn: source ? !isRefundOnly(source) : receivedGoods,
     reason: source?.refundReasonCode ?? '',
     refundAmount: maximum.value,
     desc: source?.reasonDescription ?? '',
@@ -76,7 +76,7 @@ export function useApplication(refund: RefundCase) {
     return form.isReturn && !form.receivedGoods ? '请先确认已收到商品' : ''
   }
 
-  const returnMethod = isSelfPickup(order) ? 3 : 1
+  const returnMethod = isSelfPickup(order) ? returnMethods.dropoff : returnMethods.pickup
   const apply = recordStep({
     send: (imageIds: string[]) =>
       postAfterSale(source ? 'reapply' : 'apply', {

@@ -5,14 +5,14 @@ import { requireStudyLogin } from '@/foundation/request/studyLogin'
 import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { showModal, showToast } from '@/runtime/overlays'
 import { every, onShow, usePage } from '@/runtime/pages'
-import { afterSaleState, is, owesDifference } from '../../afterSaleRules'
+import { afterSaleState, isSaleIn, owesDifference } from '../../afterSaleRules'
 import { contactAbout } from '../../common/orderLinks'
 import { lineOf, money, productOf } from '../../record/studyOrder'
 import { estimateReturnFreight } from '../../returnFreight'
-import { awaitsCompensation, postAfterSale, type AfterSaleCase } from '../afterSaleCase'
+import { awaitsCompensation, isDropoff, postAfterSale, type AfterSaleCase } from '../afterSaleCase'
 import { present, type Action } from '../cards'
 import { useFreightPayment, type FreightBill } from '../useFreightPayment'
-import { isDropoff, needsEstimate } from './buyerView'
+import { needsEstimate } from './buyerView'
 import type { RefundCase } from './useRefundCase'
 import { useReturnShipment } from './useReturnShipment'
 
@@ -67,7 +67,7 @@ export function useBuyerActions(refund: RefundCase) {
   const cancel = recordStep({
     send: () => postAfterSale('cancel', { afterSaleId: refund.afterSaleId, reason: '买家主动撤销' }),
     read: refund.reread,
-    isDone: ({ sale }) => is(sale?.afterSaleStatus, 9),
+    isDone: ({ sale }) => isSaleIn(sale, 'closed'),
     done: () => showToast('申请已撤销', { icon: 'success' }),
   })
   const withdraw = async () =>
@@ -83,7 +83,7 @@ export function useBuyerActions(refund: RefundCase) {
       note: '快递已确认实际运费，由你承担',
       isDue: () =>
         refund.afterSaleId === debt.afterSaleId &&
-        owesDifference(shown.value.sale, 1) &&
+        owesDifference(shown.value.sale, 'buyer') &&
         owed() === debt.amount,
       paid() {
         showToast('支付成功', { icon: 'success' })
@@ -97,7 +97,7 @@ export function useBuyerActions(refund: RefundCase) {
   const actions = computed((): Action[] => {
     const contact = { name: '联系卖家', act: contactSeller }
     const mainContact = { ...contact, primary: true }
-    if (owesDifference(shown.value.sale, 1)) return [contact, differenceButton()]
+    if (owesDifference(shown.value.sale, 'buyer')) return [contact, differenceButton()]
     switch (state.value) {
       case 'pending':
         return [mainContact, { name: '撤销申请', disabled: refund.submitting, act: withdraw }]

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { useNow } from '@/foundation/async/useNow'
 import { latestAfterSale, listAfterSales } from '@/orders/shared/latestAfterSale'
@@ -24,12 +25,10 @@ export function useRefundCase() {
   const loading = ref(true)
   const loadError = ref('')
   const now = useNow()
-  let saleLoadToken = 0
-
-  const dropLoad = () => void saleLoadToken++
+  const newest = latest()
 
   function show(record: StudyAfterSale) {
-    dropLoad()
+    newest.drop()
     afterSaleId.value = record.id || afterSaleId.value
     sale.value = { ...record, id: afterSaleId.value }
     wantsProgress.value = true
@@ -40,9 +39,9 @@ export function useRefundCase() {
    * load has begun.
    */
   async function loadSale() {
-    const own = ++saleLoadToken
-    const rows = await listAfterSales<StudyAfterSale>(orderId, false)
-    if (own !== saleLoadToken) return
+    const listed = await newest(listAfterSales<StudyAfterSale>(orderId, false).then((rows) => ({ rows })))
+    if (!listed) return
+    const { rows } = listed
     if (!rows) return '售后信息加载失败'
     saleRows.value = rows
     // A form that replaces a record gives way only to what it has sent.
@@ -53,8 +52,9 @@ export function useRefundCase() {
       return ''
     }
 
-    const record = await readAfterSale(id)
-    if (own !== saleLoadToken) return
+    const read = await newest(readAfterSale(id).then((record) => ({ record })))
+    if (!read) return
+    const { record } = read
     if (!record) return '售后详情加载失败'
     show({ ...record, id: record.id || id })
     return ''
@@ -80,12 +80,12 @@ export function useRefundCase() {
 
   /** One write at a time; a load that began before it would bring an old record. */
   const write = useAction((work: () => unknown) => {
-    dropLoad()
+    newest.drop()
     return work()
   })
 
   function applyAgain() {
-    dropLoad()
+    newest.drop()
     source.value = sale.value
     sale.value = undefined
     afterSaleId.value = ''
@@ -117,7 +117,7 @@ export function useRefundCase() {
     loadOrder,
     loadSale,
     reread,
-    dropLoad,
+    dropLoad: newest.drop,
     show,
     applyAgain,
     openBookstore,

@@ -9,14 +9,17 @@ import {
   freightAwaitingConfirmation,
   freightPayerOf,
   freightRefundDeduction,
-  is,
+  isPrepaymentIn,
+  isReturn,
+  isReturnBy,
   originalRefundAmount,
   owesDifference,
   refundTotal,
   returnCompensationAmount,
+  returnMethods,
 } from '../../afterSaleRules'
 import {
-  isReturn,
+  goesByExpress,
   kindText,
   openCompensation,
   payerText,
@@ -38,7 +41,6 @@ import {
 import {
   awaitsReceipt,
   dropoffPending,
-  hasFreight,
   isFinalStage,
   showsProgress,
   type SellerCase,
@@ -81,7 +83,7 @@ const fixedTexts: Partial<Record<SellerState, StatusTexts>> = {
 function closingLine({ sale }: SellerCase) {
   if (openCompensation(sale) === 'review') return '退货运费凭证待核验，请联系客服'
   if (openCompensation(sale) === 'due') return '商品款已退款，退货运费待补偿'
-  return owesDifference(sale, 2) ? '商品款已退款，退货运费待支付' : '本次售后已处理完成'
+  return owesDifference(sale, 'seller') ? '商品款已退款，退货运费待支付' : '本次售后已处理完成'
 }
 
 export function statusTexts(shown: SellerCase, countdown: string): StatusTexts {
@@ -122,7 +124,7 @@ const applicationCard = ({ sale, order }: SellerCase): Card => ({
   title: '申请信息',
   facts: present(
     fact('售后方式', kindText(sale)),
-    isSet(sale.receivedGoods) && fact('是否收到商品', is(sale.receivedGoods, 1) ? '已收到' : '未收到'),
+    isSet(sale.receivedGoods) && fact('是否收到商品', Number(sale.receivedGoods) === 1 ? '已收到' : '未收到'),
     Number(sale.refundQuantity) > 1 && fact('售后数量', `${sale.refundQuantity} 件`),
     fact('申请原因', reasonOf(sale, order) || '退款/售后申请'),
     fact('商品退款', yuan(sale.goodsRefundAmount)),
@@ -143,7 +145,7 @@ const parcelStates: Partial<Record<SellerState, string>> = {
 
 function logisticsCard(shown: SellerCase): Card | undefined {
   const { sale, status } = shown
-  if (!hasFreight(shown) || !(parcelStates[status] || sale.expressOrderId)) return
+  if (!goesByExpress(shown) || !(parcelStates[status] || sale.expressOrderId)) return
   return {
     title: '退货物流',
     aside: status !== 'pickup' && sale.returnDeliveredTime ? '已签收' : parcelStates[status],
@@ -177,17 +179,20 @@ function returnCard(shown: SellerCase): Card {
   const { sale, status } = shown
   const method = returnMethodOf(shown)
   const { estimatedReturnFreight: estimate, actualReturnFreight: actual } = sale
-  const wasPaidBack = is(sale.returnFreightPayStatus, 4) && orZero(estimate) > 0
+  const wasPaidBack = isPrepaymentIn(sale, 'paidBack') && orZero(estimate) > 0
   return {
     title: '退货信息',
     facts: present(
       methodTexts[method] && fact('寄回方式', methodTexts[method]),
-      fact('退货运费', method === 3 ? '自行送回，无快递运费' : payerText(freightPayerOf(sale))),
-      method === 1 && isSet(estimate) && fact('预计运费', yuan(estimate)),
+      fact(
+        '退货运费',
+        method === returnMethods.dropoff ? '自行送回，无快递运费' : payerText(freightPayerOf(sale)),
+      ),
+      method === returnMethods.pickup && isSet(estimate) && fact('预计运费', yuan(estimate)),
       wasPaidBack && fact('原预付运费', `${yuan(estimate)} 已退回原付款方`),
-      method !== 3 &&
+      method !== returnMethods.dropoff &&
         orZero(actual) > 0 &&
-        fact(method === 2 ? '买家垫付运费' : '实际退货运费', yuan(actual)),
+        fact(method === returnMethods.ownExpress ? '买家垫付运费' : '实际退货运费', yuan(actual)),
       timeFact('同意退货时间', sale.sellerProcessTime),
       status === 'returning' && timeFact('退货截止时间', sale.buyerReturnDeadline),
       copiedFact('退货地址', returnAddressOf(shown), '暂无地址'),
@@ -201,7 +206,7 @@ const differenceCard = ({ sale, status }: SellerCase, pay: Action): Card => ({
   facts: [
     fact('预计运费', yuan(sale.estimatedReturnFreight)),
     fact('实际运费', yuan(sale.actualReturnFreight)),
-    fact('已支付', yuan(is(sale.returnFreightPayStatus, 2) ? sale.estimatedReturnFreight : 0)),
+    fact('已支付', yuan(isPrepaymentIn(sale, 'paid') ? sale.estimatedReturnFreight : 0)),
     fact('待支付', yuan(sale.freightDifference), { strong: true }),
   ],
   note: '商品退款正常处理；运费未结清时，相关订单剩余收入暂缓结算。',
@@ -211,9 +216,9 @@ const differenceCard = ({ sale, status }: SellerCase, pay: Action): Card => ({
 function returnFreightLabel({ sale }: SellerCase) {
   if (orZero(sale.actualReturnFreight) > 0 || sale.returnFreightConfirmedTime)
     return yuan(sale.actualReturnFreight)
-  if (is(sale.returnMethod, 2)) return '按实际运费结算'
+  if (isReturnBy(sale, 'ownExpress')) return '按实际运费结算'
   return yuan(
-    is(sale.returnMethod, 1) && !is(sale.returnFreightPayStatus, 4) ? sale.estimatedReturnFreight : 0,
+    isReturnBy(sale, 'pickup') && !isPrepaymentIn(sale, 'paidBack') ? sale.estimatedReturnFreight : 0,
   )
 }
 
@@ -224,7 +229,7 @@ function refundCard(shown: SellerCase): Card {
     title: '退款明细',
     facts: present(
       fact('商品退款', yuan(sale.goodsRefundAmount)),
-      hasFreight(shown) &&
+      goesByExpress(shown) &&
         fact(`退货快递费用（${payerText(freightPayerOf(sale))}）`, returnFreightLabel(shown)),
       orZero(compensation) && fact('垫付运费补偿至买家余额', yuan(compensation)),
       picturesFact('退货运费凭证', sale.returnFreightEvidenceIds),
@@ -246,7 +251,7 @@ export function caseCards(shown: SellerCase, payDifference: Action) {
     applicationCard(shown),
     compensationCard(shown),
     isReturn(sale) && returnCard(shown),
-    owesDifference(sale, 2) && differenceCard(shown, payDifference),
+    owesDifference(sale, 'seller') && differenceCard(shown, payDifference),
     isFinalStage(status) && refundCard(shown),
     status === 'received' && {
       title: '签收信息',

@@ -1,13 +1,22 @@
 import { reactive, ref } from 'vue'
+import { latest } from '@/foundation/async/latest'
 import { recordStep } from '@/foundation/async/recordStep'
 import { orZero } from '@/foundation/money'
 import { showToast } from '@/runtime/overlays'
-import { is } from '../../afterSaleRules'
+import {
+  isApproved,
+  isOnItsWay,
+  isPrepaymentIn,
+  isReturn,
+  isSaleIn,
+  payers,
+  prepayStatus,
+} from '../../afterSaleRules'
 import { lineOf, money } from '../../record/studyOrder'
 import { estimateReturnFreight, type FreightEstimate } from '../../returnFreight'
-import { isMoneyText, isReturn, postAfterSale } from '../afterSaleCase'
+import { goesByExpress, isMoneyText, postAfterSale } from '../afterSaleCase'
 import type { FreightPayment } from '../useFreightPayment'
-import { approvalPayer, hasFreight, needsFreightPayment } from './sellerState'
+import { approvalPayer, needsFreightPayment } from './sellerState'
 import type { HandledCase } from './useSellerCase'
 
 /** Agreeing to an after-sale, with the estimated return freight and its payment. */
@@ -16,33 +25,33 @@ export function useApproval(handled: HandledCase, payment: FreightPayment, paid:
   const draft = ref('')
   const estimating = ref(false)
   const source = ref<FreightEstimate['source']>()
-  let estimateToken = 0
+  const newest = latest()
 
   const shown = () => handled.shown!
 
   async function open() {
-    const own = ++estimateToken
     const { sale, order, bookstore } = shown()
     visible.value = true
     source.value = undefined
-    estimating.value = hasFreight(shown())
+    estimating.value = goesByExpress(shown())
     draft.value = estimating.value ? '' : '0.00'
-    if (!estimating.value) return
+    if (!estimating.value) return newest.drop()
 
     const item = lineOf(order, sale.orderItemId)
     const quantity = sale.refundQuantity || item.quantity || 1
-    const estimate = await estimateReturnFreight({ order, bookstore, item, quantity })
-    if (own !== estimateToken) return
+    const asked = estimateReturnFreight({ order, bookstore, item, quantity })
+    const answer = await newest(asked.then((estimate) => ({ estimate })))
+    if (!answer) return
     estimating.value = false
-    draft.value = estimate?.amount ?? ''
-    source.value = estimate?.source
+    draft.value = answer.estimate?.amount ?? ''
+    source.value = answer.estimate?.source
   }
 
   function fault() {
     const { sale, bookstore } = shown()
     if (estimating.value) return '正在计算运费，请稍候'
     if (isReturn(sale) && !bookstore.addressDetail) return '请先完善书房退货地址'
-    const statesFreight = hasFreight(shown()) && approvalPayer(sale) === 2
+    const statesFreight = goesByExpress(shown()) && approvalPayer(sale) === payers.seller
     return statesFreight && !isMoneyText(draft.value) ? '请输入有效运费金额' : ''
   }
 
@@ -55,10 +64,10 @@ export function useApproval(handled: HandledCase, payment: FreightPayment, paid:
     send: (freight: string, _text?: string) =>
       postAfterSale('process', { afterSaleId: shown().sale.id, approved: true, ...termsOf(freight) }),
     read: handled.load,
-    isDone: ({ sale }) => is(sale.sellerResult, 1) || is(sale.afterSaleStatus, 3, 4, 5, 6, 7, 8),
+    isDone: ({ sale }) => isApproved(sale) || isSaleIn(sale, 'returning') || isOnItsWay(sale),
     done(reply, freight, text) {
       // Another try at the payment must not post the approval again.
-      const due = needsFreightPayment(shown(), freight) && { returnFreightPayStatus: 1 }
+      const due = needsFreightPayment(shown(), freight) && { returnFreightPayStatus: prepayStatus.due }
       if (reply) handled.amend({ sellerResult: 1, ...termsOf(freight), ...due })
       if (text) showToast(text, { icon: 'success' })
     },
@@ -68,7 +77,6 @@ export function useApproval(handled: HandledCase, payment: FreightPayment, paid:
 
   /** The estimate is paid with the approval, or later when that payment wasn't made. */
   function payFreight(amount: string) {
-    const isApproved = () => is(shown().sale.sellerResult, 1)
     payment.open({
       afterSaleId: shown().sale.id!,
       difference: false,
@@ -77,11 +85,11 @@ export function useApproval(handled: HandledCase, payment: FreightPayment, paid:
       note: '实际运费以快递揽收后为准',
       isDue() {
         const { sale, status } = shown()
-        if (!isApproved()) return status === 'pending' && needsFreightPayment(shown(), amount)
-        const isUnpaid = is(sale.afterSaleStatus, 1) && !is(sale.returnFreightPayStatus, 2, 4)
+        if (!isApproved(sale)) return status === 'pending' && needsFreightPayment(shown(), amount)
+        const isUnpaid = isSaleIn(sale, 'pending') && !isPrepaymentIn(sale, 'paid', 'paidBack')
         return isUnpaid && money(sale.estimatedReturnFreight) === amount
       },
-      before: async () => isApproved() || approve(amount),
+      before: async () => isApproved(shown().sale) || approve(amount),
       paid,
       unpaid: handled.load,
     })

@@ -4,10 +4,14 @@ import { encodeFields } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import {
-  is,
+  compensationStatus,
+  isCompensationIn,
+  isFreightAdvanced,
+  isSaleIn,
   originalRefundAmount,
   owesDifference,
   returnCompensationAmount,
+  saleStatus,
   type StudyAfterSale,
 } from '../../afterSaleRules'
 import { contactAbout } from '../../common/orderLinks'
@@ -65,8 +69,8 @@ export function useSellerActions(
       operation: 'process',
       body: { afterSaleId: sale.id, approved: false, rejectReason },
       text: '已拒绝退款',
-      result: { afterSaleStatus: 2 },
-      isDone: ({ afterSaleStatus }) => is(afterSaleStatus, 2),
+      result: { afterSaleStatus: saleStatus.rejected },
+      isDone: (read) => isSaleIn(read, 'rejected'),
     })
     return false
   }
@@ -79,8 +83,8 @@ export function useSellerActions(
     await decide({
       operation: `compensation/pay?${encodeFields({ afterSaleId: sale.id })}`,
       text: '运费补偿已支付',
-      result: { returnCompensationStatus: 2, returnCompensationAmount: amount },
-      isDone: ({ returnCompensationStatus }) => is(returnCompensationStatus, 2),
+      result: { returnCompensationStatus: compensationStatus.paid, returnCompensationAmount: amount },
+      isDone: (read) => isCompensationIn(read, 'paid'),
     })
   }
 
@@ -92,14 +96,13 @@ export function useSellerActions(
       : ''
     const content = `确认已收到买家退回的商品？商品款 ¥${originalRefundAmount(sale)} 原路退回。${receipts}`
     if (!(await showModal({ title: '确认收货并退款', content, confirmText: '确认退款' }))) return
-    const wasAdvanced = is(sale.returnMethod, 2) && is(sale.returnFreightPayer, 2)
-    const confirmedReturnFreight = wasAdvanced ? money(sale.actualReturnFreight) : undefined
+    const confirmedReturnFreight = isFreightAdvanced(sale) ? money(sale.actualReturnFreight) : undefined
     const query = encodeFields({ afterSaleId: sale.id, confirmedReturnFreight })
     await decide({
       operation: `confirmReturn?${query}`,
       text: '已提交退款',
-      result: { afterSaleStatus: 7 },
-      isDone: ({ afterSaleStatus }) => is(afterSaleStatus, 7, 8),
+      result: { afterSaleStatus: saleStatus.processing },
+      isDone: (read) => isSaleIn(read, 'processing', 'success'),
     })
   }
 
@@ -123,7 +126,7 @@ export function useSellerActions(
   const payDifference = computed(() => {
     const owed = () => money(shown().sale.freightDifference)
     const debt = { afterSaleId: shown().sale.id!, difference: true, amount: owed() }
-    const isDue = () => owesDifference(shown().sale, 2) && owed() === debt.amount
+    const isDue = () => owesDifference(shown().sale, 'seller') && owed() === debt.amount
     const open = () =>
       payment.open({ ...debt, label: '补缴运费差额', note: '实际运费高于预估金额', isDue, paid })
     return main('支付运费差额', open, payment.isPaid(debt))

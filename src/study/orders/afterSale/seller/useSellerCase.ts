@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import { isSet, type Sparse } from '@/foundation/records/sparse'
@@ -37,7 +38,7 @@ export function useSellerCase() {
   const { query } = usePage()
   const shown = shallowRef<SellerCase>()
   const loadError = ref('')
-  let loadToken = 0
+  const newest = latest()
 
   function show(read: AfterSaleCase) {
     shown.value = { ...read, status: sellerState(read.sale, shown.value?.status) }
@@ -45,12 +46,11 @@ export function useSellerCase() {
 
   /** Resolves with the case once it is shown. */
   async function load(): Promise<SellerCase | undefined> {
-    const own = ++loadToken
     const id = shown.value?.sale.id || query.afterSaleId
     loadError.value = ''
     const late = wait(timeLimit).then(() => '售后详情加载超时，请稍后重试')
-    const read = await Promise.race([id ? readCase(id) : findCase(query.orderId), late])
-    if (own !== loadToken) return
+    const read = await newest(Promise.race([id ? readCase(id) : findCase(query.orderId), late]))
+    if (!read) return
     if (typeof read === 'string') return void (loadError.value = read)
     show(read)
     return shown.value
@@ -58,7 +58,7 @@ export function useSellerCase() {
 
   /** One write at a time; a load that began before it would bring an old record. */
   const write = useAction((work: () => unknown) => {
-    loadToken++
+    newest.drop()
     return work()
   })
 
