@@ -4,8 +4,16 @@ import {
   unheldCopies,
   type Title,
 } from '@/foundation/records/bookCategory'
-import { isForSale, isOnShelf, isOnSpotOnly, isSealedNew, type BookItem } from '@/foundation/records/bookItem'
-import { freeOfGrade, gradesByPrice } from '@/foundation/records/fineness'
+import {
+  isForSale,
+  isLentFree,
+  isOnShelf,
+  isOnSpotOnly,
+  isSealedNew,
+  type BookItem,
+} from '@/foundation/records/bookItem'
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { freeOfGrade, gradesByPrice, sealedNew } from '@/foundation/records/fineness'
 import type { Entry } from './entry'
 
 /** Where and for what the title is looked at. */
@@ -35,7 +43,7 @@ export function situationOf({
   findwarehouseType,
   isHaveScanAgain,
 }: Pick<View, 'findBooks' | 'findwarehouseType' | 'isHaveScanAgain'>): Situation {
-  if (Number(findwarehouseType) === 4) return 'members'
+  if (isMembersOnly({ warehouseType: findwarehouseType })) return 'members'
   if (!findBooks) return 'region'
   return isHaveScanAgain ? 'scanned' : 'pavilion'
 }
@@ -65,7 +73,7 @@ function scannedPrice(copy?: BookItem): LoanPrice {
   if (!isOnShelf(copy)) return { texts: [...texts, '此书不可借'] }
   if (isSealedNew(copy)) return { texts: [...texts, '新书不可借'] }
   if (texts.length) return { texts }
-  return Number(copy!.shareBookFreeType) === 2 ? free : { rent: true }
+  return isLentFree(copy) ? free : { rent: true }
 }
 
 /** Whether the copy in focus can be bought. */
@@ -74,7 +82,7 @@ export const canBuyCopy = ({ bookStatusForm: copy }: View) => isForSale(copy) &&
 /** The condition whose price stands for the pavilion's copies; a scanned copy has its own. */
 export function pricedGrade({ data = {}, isScanBook, shujiahao }: View) {
   if (isScanBook && shujiahao) return shujiahao.secondHandFineness
-  return gradesByPrice.find((code) => code === 4 || freeOfGrade(data, code) > 0)!
+  return gradesByPrice.find((code) => code === sealedNew || freeOfGrade(data, code) > 0)!
 }
 
 /** Whether "立即借阅" and "立即购买" look as if they had an effect; tapped they tell why not. */

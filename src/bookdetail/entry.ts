@@ -1,12 +1,11 @@
 import { parseRecord } from '@/foundation/format/json'
 import type { Query } from '@/runtime/pages'
-import { titleOfScene, type BookType } from '@/foundation/records/bookCategory'
+import { bookTypes, titleOfScene, type BookType } from '@/foundation/records/bookCategory'
 
 /** With what the book page was opened. */
 export interface Entry {
   /** The title; empty until a scanned copy has told it. */
   id: string
-  /** 0 to borrow it, 1 as a new book, 2 as a used copy */
   booktype: BookType
   /** The title is shown as it stands in one pavilion; type 4 lends to the members of an organisation only. */
   findBooks: boolean
@@ -37,8 +36,7 @@ export interface Entry {
 const modes = ['bookpinMore', 'noteReadMore', 'bankPageShow'] as const
 
 function bookTypeOf(text?: string): BookType {
-  const type = Number(text)
-  return type === 1 || type === 2 ? type : 0
+  return Object.values(bookTypes).find((type) => type === Number(text)) ?? bookTypes.loan
 }
 
 /** What follows "scene=" in the address on a copy's label. */
@@ -74,7 +72,7 @@ export function readEntry(given: Query): Entry {
   const falai = (Object.values(mode).includes(true) && parseRecord<Query>(given.falai)) || given
   return {
     id: '',
-    booktype: 0,
+    booktype: bookTypes.loan,
     findBooks: false,
     findwarehouseCode: '',
     findwarehouseType: '',

@@ -44,7 +44,8 @@ export function usePlace(page: BookPage) {
   /** "去授权" */
   async function openSetting() {
     if (!(await withPermission('location', explanation))) return
-    if ((await getlocation()) === 1) return take(getStorage('userPosition')!)
+    const found = (await getlocation()) === 1
+    if (found) return take(getStorage('userPosition')!)
     void showModal({
       title: '提示',
       content: '您已拒绝地址信息的获取，请自行前往app设置打开',

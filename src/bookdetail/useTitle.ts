@@ -8,8 +8,14 @@ import { getData as ask, isLost, success, type Reply, type Rows } from '@/founda
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
-import { isTitleScene, titleOfScene, titlePictures, type Title } from '@/foundation/records/bookCategory'
-import { placed, type BookItem, type FinenessGroup } from '@/foundation/records/bookItem'
+import {
+  bookTypes,
+  isTitleScene,
+  titleOfScene,
+  titlePictures,
+  type Title,
+} from '@/foundation/records/bookCategory'
+import { isLentFree, placed, type BookItem, type FinenessGroup } from '@/foundation/records/bookItem'
 import { usedCopies } from '@/foundation/records/fineness'
 import { wait } from '@/foundation/async/wait'
 import { pavilionDetail } from '@/foundation/records/pavilions'
@@ -88,7 +94,7 @@ export function useTitle(page: PageState, others: Others) {
     if (!isCurrent()) return
     const title = success(reply) ? reply.data : undefined
     if (!title) return giveUp(reply)
-    if (page.isSecondScanCode && !usedCopies(title)) page.booktype = 0
+    if (page.isSecondScanCode && !usedCopies(title)) page.booktype = bookTypes.loan
     page.data = title
     void pavilion?.then((home) => home && isCurrent() && handOver(title, home))
 
@@ -174,10 +180,11 @@ export function useTitle(page: PageState, others: Others) {
     if (success(listed)) {
       const list = (rowsOf(listed) ?? []).filter(({ id }) => id)
       const total = listed.data?.total ?? undefined
-      const free = page.isFreeBook && list.find((copy) => Number(copy.shareBookFreeType) === 2)
+      const free = page.isFreeBook && list.find(isLentFree)
       const first = free || list[0]
       shuhaoid.value = first?.id ?? ''
-      if (page.scene === 1 && first?.warehouseId) setStorage('registerWarehouseCode', first.warehouseId)
+      const isFromOutside = page.scene === 1
+      if (isFromOutside && first?.warehouseId) setStorage('registerWarehouseCode', first.warehouseId)
       if (page.shuahaoid) page.shujiahao!.total = total ?? 1
       else focus(free || (success(assigned) && assigned.data?.id && assigned.data) || first, total)
     }
@@ -187,7 +194,7 @@ export function useTitle(page: PageState, others: Others) {
       if (scanned) {
         shuhaoid.value = scanned.id
         // A late answer must not change what the reader is choosing from.
-        if (!page.findPageShow && (!page.data || usedCopies(page.data))) page.booktype = 2
+        if (!page.findPageShow && (!page.data || usedCopies(page.data))) page.booktype = bookTypes.used
       }
     }
   }

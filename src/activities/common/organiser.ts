@@ -1,5 +1,13 @@
 import { momentOf, time } from '@/foundation/format/dates'
-import { hasRegistration, isFamily, type ActivityWarehouse } from '../shared/activity'
+import {
+  activityStatus,
+  hasRegistration,
+  isActivityIn,
+  isFamily,
+  isIndividual,
+  lacksSummary,
+  type ActivityWarehouse,
+} from '../shared/activity'
 import { inStates, type ActivityRegistration } from '../shared/activityRegistration'
 
 const labels = {
@@ -13,11 +21,11 @@ const labels = {
 /** The phase as organisers name it. `status` is the local one. */
 export function getStatusText(activity: ActivityWarehouse, status: number, now = Date.now()) {
   const start = momentOf(activity.activityTime)
-  if (status === 4) return labels.ended
-  if (status === 5) return labels.cancelled
+  if (status === activityStatus.ended) return labels.ended
+  if (status === activityStatus.cancelled) return labels.cancelled
   if (!activity.activityEndTime) return labels.open
-  if (status === 3) return start < now ? labels.running : labels.preparing
-  if (status !== 2) return
+  if (status === activityStatus.closed) return start < now ? labels.running : labels.preparing
+  if (status !== activityStatus.open) return
   if (hasRegistration(activity) && momentOf(activity.registrationDeadline) > now) return labels.open
   if (!hasRegistration(activity) && start > now) return labels.preparing
   if (start < now && momentOf(activity.activityEndTime) > now) return labels.running
@@ -46,7 +54,7 @@ export const activeFilterList: { name: string; fields: (now?: string) => object 
 
 /** A cancelled activity can't be summarised. */
 export const awaitsSummary = (activity: ActivityWarehouse) =>
-  Number(activity.summaryStatus) === 1 && Number(activity.status) !== 5 && hasRegistration(activity)
+  lacksSummary(activity) && !isActivityIn(activity, 'cancelled') && hasRegistration(activity)
 
 /** The groups of the list of people that have anybody in them. */
 export function registrantGroups(rows: readonly ActivityRegistration[], activity: ActivityWarehouse) {
@@ -55,11 +63,11 @@ export function registrantGroups(rows: readonly ActivityRegistration[], activity
       list.reduce((all, row) => all + (Number(row[name]) || 0), 0)
     if (isFamily(activity))
       return `(${list.length}个家庭、${sum('adultCount')}个大人、${sum('childCount')}个小孩)`
-    return Number(activity.registrationForm) === 1 ? `(${list.length}个人)` : ''
+    return isIndividual(activity) ? `(${list.length}个人)` : ''
   }
   return [
-    { title: '报名用户', list: inStates(rows, 1) },
-    { title: '候补用户', list: inStates(rows, 2, 3) },
-    { title: '取消报名用户', list: inStates(rows, 4) },
+    { title: '报名用户', list: inStates(rows, 'registered') },
+    { title: '候补用户', list: inStates(rows, 'waiting', 'promoted') },
+    { title: '取消报名用户', list: inStates(rows, 'cancelled') },
   ].flatMap((group) => (group.list.length ? { ...group, size: sizeOf(group.list) } : []))
 }

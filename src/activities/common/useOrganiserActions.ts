@@ -3,7 +3,13 @@ import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { isLost, postJson } from '@/foundation/request'
 import { openPage } from '@/runtime/pages'
-import { activityApi, type ActivityOwner, type ActivityWarehouse } from '../shared/activity'
+import {
+  activityApi,
+  activityStatus,
+  isOver,
+  type ActivityOwner,
+  type ActivityWarehouse,
+} from '../shared/activity'
 
 const confirmations = {
   endActivity: {
@@ -13,7 +19,7 @@ const confirmations = {
     cancelText: '取消',
     confirmText: '确认结束',
     done: '结束活动成功',
-    status: 4,
+    status: activityStatus.ended,
   },
   cancel: {
     title: '取消活动',
@@ -22,7 +28,7 @@ const confirmations = {
     cancelText: '不取消',
     confirmText: '确认取消活动',
     done: '取消活动成功',
-    status: 5,
+    status: activityStatus.cancelled,
   },
   delete: {
     title: '删除活动',
@@ -71,13 +77,14 @@ export function useOrganiserActions(
       asked.value = { id, change }
       moduleshow.value = true
     }
-    const live = status === 2 || status === 3
+    const isClosed = status === activityStatus.closed
+    const live = isClosed || status === activityStatus.open
     return [
       live && { name: '编辑活动', icon: 'i-tabler-pencil', act: edit('management') },
       { name: '复制新建', icon: 'i-tabler-copy', act: edit('copy') },
-      status === 3 && { name: '结束活动', icon: 'i-tabler-flag', act: ask('endActivity') },
+      isClosed && { name: '结束活动', icon: 'i-tabler-flag', act: ask('endActivity') },
       live && { name: '取消活动', icon: 'i-tabler-calendar-x', danger: true, act: ask('cancel') },
-      status >= 4 && { name: '删除活动', icon: 'i-tabler-trash', danger: true, act: ask('delete') },
+      isOver(status) && { name: '删除活动', icon: 'i-tabler-trash', danger: true, act: ask('delete') },
     ].filter((entry) => !!entry)
   }
 

@@ -2,13 +2,14 @@ import { imageAddress } from '@/foundation/format/images'
 import { signedInUserId } from '@/foundation/records/followUser'
 import { prepareTimelineImage } from '@/foundation/share/share'
 import { addressOf, type ShareContent } from '@/runtime/pages'
-import { summaryOf, type ActivityWarehouse } from '../shared/activity'
+import { hasSummary, isActivityIn, lacksSummary, summaryOf, type ActivityWarehouse } from '../shared/activity'
 
-function shareTitle({ activityName, status, summaryStatus }: ActivityWarehouse, registered: boolean) {
-  const name = `"${activityName ?? ''}"`
-  if (Number(status) === 2 && registered) return `${name}，我已报名`
-  if ([2, 3].includes(Number(status))) return `${name}，火热报名中`
-  return Number(status) === 4 && [1, 2].includes(Number(summaryStatus)) ? `${name}，精彩活动回顾` : ''
+function shareTitle(activity: ActivityWarehouse, registered: boolean) {
+  const name = `"${activity.activityName ?? ''}"`
+  if (isActivityIn(activity, 'open') && registered) return `${name}，我已报名`
+  if (isActivityIn(activity, 'open', 'closed')) return `${name}，火热报名中`
+  const isReview = isActivityIn(activity, 'ended') && (lacksSummary(activity) || hasSummary(activity))
+  return isReview ? `${name}，精彩活动回顾` : ''
 }
 
 /** An activity as a chat card, with the user as inviter. */

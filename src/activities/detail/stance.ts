@@ -1,4 +1,6 @@
 import { timezhuan } from '@/foundation/format/dates'
+import { activityStatus, hasRegistration } from '../shared/activity'
+import { registrationStatus } from '../shared/activityRegistration'
 
 /** Where the viewer stands with an activity; it decides the bar and the footer. */
 export type Stance =
@@ -24,13 +26,15 @@ export interface Standing {
 }
 
 export function stanceOf({ status, registrationForm, full, signStatus, signedIn }: Standing): Stance {
-  if (registrationForm === 3 || status === 4) return 'shareOnly'
-  if (status === 5) return 'cancelled'
-  if (status !== 2 && status !== 3) return 'draft'
-  if (signStatus === 1) return signedIn ? 'signedIn' : status === 3 ? 'attending' : 'registered'
-  if (status === 3) return 'closed'
-  if (signStatus === 2) return 'waiting'
-  if (signStatus === 3) return 'promoted'
+  const isClosed = status === activityStatus.closed
+  if (!hasRegistration({ registrationForm }) || status === activityStatus.ended) return 'shareOnly'
+  if (status === activityStatus.cancelled) return 'cancelled'
+  if (status !== activityStatus.open && !isClosed) return 'draft'
+  if (signStatus === registrationStatus.registered)
+    return signedIn ? 'signedIn' : isClosed ? 'attending' : 'registered'
+  if (isClosed) return 'closed'
+  if (signStatus === registrationStatus.waiting) return 'waiting'
+  if (signStatus === registrationStatus.promoted) return 'promoted'
   return full ? 'full' : 'open'
 }
 

@@ -7,8 +7,19 @@ import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { setStorage } from '@/phone/storage'
 import { every, onShow, usePage } from '@/runtime/pages'
-import { isFamily, localStatus, readActivity, type ActivityWarehouse } from '../shared/activity'
-import { confirmBy, type ActivityRegistration } from '../shared/activityRegistration'
+import {
+  activityStatus,
+  isFamily,
+  localStatus,
+  readActivity,
+  type ActivityWarehouse,
+} from '../shared/activity'
+import {
+  confirmBy,
+  isRegistrationIn,
+  signInIs,
+  type ActivityRegistration,
+} from '../shared/activityRegistration'
 import { isPaid, registrationTypeOf } from '../signUp/signForm'
 import { currentOf, ownRegistrations, previewFee } from '../signUp/signUpRequests'
 import { countdownText, stanceOf } from './stance'
@@ -53,7 +64,7 @@ export function useActivityDetail() {
       registrationForm: Number(activeInfo.value?.registrationForm),
       full: full.value,
       signStatus: signStatus.value,
-      signedIn: Number(own.value?.signInStatus) === 3,
+      signedIn: signInIs(own.value, 'done'),
     }),
   )
   const remainingTime = computed(() => countdownText(deadline.value - now.value))
@@ -86,12 +97,12 @@ export function useActivityDetail() {
     ])
     if (mine !== run) return false
     if (holders)
-      alreadySignList.value = holders.filter((row) => [1, 3].includes(Number(row.registrationStatus)))
+      alreadySignList.value = holders.filter((row) => isRegistrationIn(row, 'registered', 'promoted'))
     if (success(stats)) waitList.value = stats.data ?? {}
     if (registrations || !store.loginStatus) ownList.value = registrations ?? []
     // A visitor is refused the reads that need a login.
     people.value = (holders && registrations) || !store.loginStatus ? 'read' : 'failed'
-    if (registrations && !own.value && status.value === 2 && isPaid(activity))
+    if (registrations && !own.value && status.value === activityStatus.open && isPaid(activity))
       void addFeeCalculate(activity, mine)
     return true
   }
@@ -136,7 +147,6 @@ export function useActivityDetail() {
     alreadySignList,
     waitList,
     own,
-    signStatus,
     status,
     full,
     stance,

@@ -5,6 +5,8 @@ import type { ModalContent } from '@/foundation/components/pageModal.vue'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { getData, postJson, success } from '@/foundation/request'
 import { hideLoading, showToast } from '@/runtime/overlays'
+import { isOver } from '../shared/activity'
+import { isRegistrationIn } from '../shared/activityRegistration'
 import { hasPaid } from '../signUp/signForm'
 import { tips, type TipsContent } from '../signUp/tips'
 import type { ActivityDetail } from './useActivityDetail'
@@ -84,13 +86,13 @@ export function useParticipation(
       postJson('/client/activityRegistration/cancelActivity', { id: own.value?.id ?? '', cancelReason }),
     read,
     // The registrations for an activity that is over aren't listed either.
-    isDone: ({ registration, status: now }: Standing) => !registration && now < 4,
+    isDone: ({ registration, status: now }: Standing) => !registration && !isOver(now),
   }
   const leaveWaitList = recordStep({ ...cancelling, done: () => showToast('取消候补报名成功') })
   const confirmPlace = recordStep({
     send: () => postJson('/client/activityRegistration/confirmWaitSuccess', { id: own.value?.id }),
     read,
-    isDone: ({ registration }) => Number(registration?.registrationStatus) === 1,
+    isDone: ({ registration }) => isRegistrationIn(registration, 'registered'),
     done: () => showToast('确认出席成功'),
   })
 

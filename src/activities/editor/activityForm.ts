@@ -68,14 +68,20 @@ export function formOf(activity: Partial<ActivityWarehouse> = {}) {
 }
 export type ActivityForm = ReturnType<typeof formOf>
 
+const registrationForms = { individual: '1', family: '2', none: '3' } as const
+export const feeTypes = { free: '1', charged: '2' } as const
+
+export const formIs = ({ registrationForm }: ActivityForm, name: keyof typeof registrationForms) =>
+  registrationForm === registrationForms[name]
+
 export const fixedQuestions = (form: ActivityForm) =>
-  form.registrationForm === '2' ? ['家长姓名', '手机号', '大人数量', '孩子数量'] : ['姓名', '手机号']
+  formIs(form, 'family') ? ['家长姓名', '手机号', '大人数量', '孩子数量'] : ['姓名', '手机号']
 
 export function chooseForm(form: ActivityForm, registrationForm: string) {
   if (form.registrationForm === registrationForm) return
   Object.assign(form, { registrationForm, maxRegistrationCount: '', questions: undefined })
-  if (registrationForm !== '1') for (const name of individualFee) form[name] = ''
-  if (registrationForm !== '2') for (const name of familyOnly) form[name] = ''
+  if (!formIs(form, 'individual')) for (const name of individualFee) form[name] = ''
+  if (!formIs(form, 'family')) for (const name of familyOnly) form[name] = ''
 }
 
 const day = 86_400_000
@@ -119,10 +125,10 @@ type Check = [failed: unknown, toast: string]
 const firstFault = (checks: Check[]) => checks.find(([failed]) => failed)?.[1]
 
 /** A fee of 0 is a fee; a negative one is none. */
-const lacksFee = (type: string, amount: string) => type === '2' && !(parseFloat(amount) >= 0)
+const lacksFee = (type: string, amount: string) => type === feeTypes.charged && !(parseFloat(amount) >= 0)
 
 export function publishFault(form: ActivityForm) {
-  const [individual, family] = [form.registrationForm === '1', form.registrationForm === '2']
+  const [individual, family] = [formIs(form, 'individual'), formIs(form, 'family')]
   return firstFault([
     [!form.activityName, '请输入活动名称'],
     [!form.province, '请选择地区'],
@@ -143,14 +149,14 @@ export function publishFault(form: ActivityForm) {
     [family && !(form.adultFeeType && form.childFeeType), '请设置报名费用'],
     [family && lacksFee(form.adultFeeType, form.adultFeeAmount), '请输入报名费用'],
     [family && lacksFee(form.childFeeType, form.childFeeAmount), '请输入报名费用'],
-    [form.registrationForm !== '3' && !form.signInType, '请设置现场签到'],
+    [!formIs(form, 'none') && !form.signInType, '请设置现场签到'],
   ])
 }
 
 /** Asked before a new activity is published that nobody can join any more, as a copy with the old times. */
 export function lateQuestion(form: ActivityForm, now = Date.now()) {
   if (momentOf(form.activityEndTime) < now) return '活动结束时间已过，确定发布？'
-  if (form.registrationForm !== '3' && momentOf(form.registrationDeadline) < now)
+  if (!formIs(form, 'none') && momentOf(form.registrationDeadline) < now)
     return '报名截止时间已过，确定发布？'
 }
 
@@ -167,7 +173,7 @@ export type ActiveKey = keyof typeof dialogFields
 const outside = (count: string, least: number) => !(Number(count) >= least && Number(count) <= 999)
 const feeChecks = (type: string, amount: string, name: string): Check[] => [
   [lacksFee(type, amount), `请输入${name}`],
-  [type === '2' && Number(amount) > 99999, `${name}需小于等于99999`],
+  [type === feeTypes.charged && Number(amount) > 99999, `${name}需小于等于99999`],
 ]
 const limitChecks = (count: string, name: string): Check[] => [
   [!count, `请输入${name}`],
@@ -176,7 +182,7 @@ const limitChecks = (count: string, name: string): Check[] => [
 
 /** What keeps the dialog open. `registered` places of a published activity are taken already. */
 export function dialogFault(key: ActiveKey, form: ActivityForm, registered = 0) {
-  const family = form.registrationForm === '2'
+  const family = formIs(form, 'family')
   const count = form.maxRegistrationCount
   const taken: Check = [Number(count) < registered, '最多报名人数不能小于已报名人数']
   const checks: Record<ActiveKey, Check[]> = {
@@ -231,9 +237,9 @@ export function requestOf(form: ActivityForm, { mode, asDraft, warehouseCode, so
   for (const name of ['latitude', 'longitude', 'activityDuration', 'registrationForm'] as const)
     body[name] = form[name] && Number(form[name])
   for (const name of timeFields) body[name] = form[name] && `${form[name]}:00`
-  if (form.registrationForm !== '1')
+  if (!formIs(form, 'individual'))
     body.registrationFeeType =
-      form.registrationForm && ([form.adultFeeType, form.childFeeType].includes('2') ? 2 : 1)
+      form.registrationForm && ([form.adultFeeType, form.childFeeType].includes(feeTypes.charged) ? 2 : 1)
   for (const [at, key] of questionKeys.entries()) {
     // Answers refer to the numbers of a published activity's questions, so these stay as they are.
     const label = mode === 'edit' ? source?.[key] : form.questions?.[at]

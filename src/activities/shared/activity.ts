@@ -59,7 +59,7 @@ export type ActivityWarehouse = { id: string } & Sparse<
     childFeeAmount: Amount
     /** 1 by code on site, 2 none */
     signInType: Code
-    /** 1 draft, 2 open for registration, 3 registration closed, 4 ended, 5 cancelled */
+    /** See `activityStatus`. */
     status: Code
     /** 1 none yet, 2 submitted */
     summaryStatus: Code
@@ -71,17 +71,30 @@ export type ActivityWarehouse = { id: string } & Sparse<
 
 type Activity = Omit<ActivityWarehouse, 'id'>
 
+/** `open` and `closed` say whether people can still register. */
+export const activityStatus = { draft: 1, open: 2, closed: 3, ended: 4, cancelled: 5 } as const
+
+export const isActivityIn = ({ status }: Activity, ...names: (keyof typeof activityStatus)[]) =>
+  names.some((name) => activityStatus[name] === Number(status))
+
+/** Ended or cancelled. */
+export const isOver = (status: number) => status >= activityStatus.ended
+
+export const belongsToPavilion = ({ activityOwnerType }: Activity) => Number(activityOwnerType) === 1
 export const hasRegistration = ({ registrationForm }: Activity) => Number(registrationForm) !== 3
+export const isIndividual = ({ registrationForm }: Activity) => Number(registrationForm) === 1
 export const isFamily = ({ registrationForm }: Activity) => Number(registrationForm) === 2
-export const hasSignIn = (activity: Activity) =>
-  Number(activity.signInType) === 1 && hasRegistration(activity)
+export const signsInOnSite = ({ signInType }: Activity) => Number(signInType) === 1
+export const hasSignIn = (activity: Activity) => signsInOnSite(activity) && hasRegistration(activity)
+export const lacksSummary = ({ summaryStatus }: Activity) => Number(summaryStatus) === 1
 export const hasSummary = ({ summaryStatus }: Activity) => Number(summaryStatus) === 2
 export const summaryOf = (activity: Activity) =>
   hasSummary(activity) ? activityBlockList(activity.summaryContent) : []
 
 /** The status by the phone's clock: a passed deadline closes the registration. 0 when there is none. */
-export function localStatus({ status, registrationDeadline }: Activity, now = Date.now()) {
-  return Number(status) === 2 && momentOf(registrationDeadline) < now ? 3 : Number(status) || 0
+export function localStatus(activity: Activity, now = Date.now()) {
+  const isLate = isActivityIn(activity, 'open') && momentOf(activity.registrationDeadline) < now
+  return isLate ? activityStatus.closed : Number(activity.status) || 0
 }
 
 /** Start and end as one line, or the start alone with its weekday. */
@@ -95,7 +108,11 @@ export function formatTime(start: DateText, end?: DateText) {
 export const activityTimeShow = ({ activityTime, activityEndTime }: Activity) =>
   formatTime(activityTime, activityEndTime)
 
-const price = (type: Code, amount: Amount) => (Number(type) === 1 ? '免费' : `¥${fixed(amount)}/人`)
+/** Of a fee's type. One that hasn't been chosen yet is neither. */
+export const isFree = (feeType: Code) => Number(feeType) === 1
+export const isCharged = (feeType: Code) => Number(feeType) === 2
+
+const price = (type: Code, amount: Amount) => (isFree(type) ? '免费' : `¥${fixed(amount)}/人`)
 
 /** "免费", "¥29.00/人" or "大人免费，小孩¥39.00/人"; empty while no fee is set. */
 export function feeText(activity: Activity) {

@@ -17,16 +17,34 @@ export type ActivityRegistration = { id: string } & Sparse<{
   registrationGroupCount: number
   adultCount: number
   childCount: number
-  /** 1 registered, 2 waiting, 3 promoted and not yet confirmed, 4 cancelled */
+  /** See `registrationStatus`. */
   registrationStatus: Code
   waitSuccessTime: string
   /** 1 by the pavilion, 2 by the user, 3 no place came free */
   cancelType: Code
   cancelReason: string
-  /** 1 not needed, 2 not signed in, 3 signed in, 4 left out of the record */
+  /** See `signInStatus`. */
   signInStatus: Code
   signInTime: string
 }>
+
+export const registrationStatus = {
+  registered: 1,
+  waiting: 2,
+  /** From the waiting list to a place that is yet to be confirmed. */
+  promoted: 3,
+  cancelled: 4,
+} as const
+type RegistrationStatus = keyof typeof registrationStatus
+
+export const isRegistrationIn = (row: ActivityRegistration | undefined, ...names: RegistrationStatus[]) =>
+  names.some((name) => registrationStatus[name] === Number(row?.registrationStatus))
+
+/** `leftOut`: not in the organiser's record. */
+export const signInStatus = { notNeeded: 1, missing: 2, done: 3, leftOut: 4 } as const
+
+export const signInIs = (row: ActivityRegistration | undefined, ...names: (keyof typeof signInStatus)[]) =>
+  names.some((name) => signInStatus[name] === Number(row?.signInStatus))
 
 const confirmWindow = 30 * 60_000
 
@@ -35,13 +53,12 @@ export const confirmBy = ({ waitSuccessTime }: ActivityRegistration) =>
   momentOf(waitSuccessTime) + confirmWindow
 
 /** For the organiser, whoever needs no sign-in counts as signed in. */
-export const isSignedIn = ({ signInStatus }: ActivityRegistration) => [1, 3].includes(Number(signInStatus))
-export const isNotSignedIn = ({ signInStatus }: ActivityRegistration) =>
-  !signInStatus || Number(signInStatus) === 2
+export const isSignedIn = (row: ActivityRegistration) => signInIs(row, 'notNeeded', 'done')
+export const isNotSignedIn = (row: ActivityRegistration) => !row.signInStatus || signInIs(row, 'missing')
 
 /** The registrations in these states, state by state. */
-export const inStates = (rows: readonly ActivityRegistration[], ...states: number[]) =>
-  states.flatMap((state) => rows.filter((row) => Number(row.registrationStatus) === state))
+export const inStates = (rows: readonly ActivityRegistration[], ...names: RegistrationStatus[]) =>
+  names.flatMap((name) => rows.filter((row) => isRegistrationIn(row, name)))
 
 /** The organiser's list of an activity's registrations; undefined after a failure. */
 export const readRegistrants = async (activityId: string, filter: { registrationStatus?: 1 } = {}) =>

@@ -1,7 +1,7 @@
 import type { Amount } from '@/foundation/money'
 import { isMobile } from '@/foundation/place/addressRules'
 import type { Code } from '@/foundation/status/orderStates'
-import { isFamily, type ActivityWarehouse } from '../shared/activity'
+import { isCharged, isFamily, isFree, type ActivityWarehouse } from '../shared/activity'
 import type { ActivityRegistration } from '../shared/activityRegistration'
 
 const numbers = [1, 2, 3, 4, 5] as const
@@ -23,15 +23,15 @@ export const newSignForm = () => ({
 export type SignForm = ReturnType<typeof newSignForm>
 
 export const isPaid = ({ registrationFeeType, adultFeeType, childFeeType }: ActivityWarehouse) =>
-  [registrationFeeType, adultFeeType, childFeeType].map(Number).includes(2)
+  [registrationFeeType, adultFeeType, childFeeType].some(isCharged)
 
 /** Whether the sign-up goes through an order. The fee types of the other form may be left over from a draft. */
 export function needsOrder(activity: ActivityWarehouse) {
-  if (!isFamily(activity)) return Number(activity.registrationFeeType) === 2
-  return isPaid(activity) && !(Number(activity.adultFeeType) === 1 && Number(activity.childFeeType) === 1)
+  if (!isFamily(activity)) return isCharged(activity.registrationFeeType)
+  return isPaid(activity) && !(isFree(activity.adultFeeType) && isFree(activity.childFeeType))
 }
 
-const costs = (type: Code | null | undefined, amount: Amount) => Number(type) === 2 && Number(amount) > 0
+const costs = (type: Code, amount: Amount) => isCharged(type) && Number(amount) > 0
 
 /** Whether a registration was paid for: a family may consist only of people who go free, if its children are known. */
 export function hasPaid(

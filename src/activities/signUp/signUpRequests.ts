@@ -1,12 +1,12 @@
 import type { Amount } from '@/foundation/money'
 import { getData, postJson, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
-import { confirmBy, type ActivityRegistration } from '../shared/activityRegistration'
+import { confirmBy, isRegistrationIn, type ActivityRegistration } from '../shared/activityRegistration'
 
 /** The registration that counts: the first that isn't cancelled, unless its promoted place has lapsed. */
 export function currentOf(registrations: ActivityRegistration[], now = Date.now()) {
-  const own = registrations.find(({ registrationStatus }) => Number(registrationStatus) !== 4)
-  const lapsed = own && Number(own.registrationStatus) === 3 && confirmBy(own) <= now
+  const own = registrations.find((row) => !isRegistrationIn(row, 'cancelled'))
+  const lapsed = own && isRegistrationIn(own, 'promoted') && confirmBy(own) <= now
   return lapsed ? undefined : own
 }
 

@@ -3,7 +3,7 @@ import { longToast } from '@/foundation/longToast'
 import { store } from '@/foundation/store'
 import { openPage } from '@/runtime/pages'
 import { situationOf } from '../availability'
-import { borrowableCopies, unheldCopies, type BookType } from '@/foundation/records/bookCategory'
+import { bookTypes, borrowableCopies, unheldCopies, type BookType } from '@/foundation/records/bookCategory'
 import { queryItemByWarehouse } from '../shared/usePavilionStock'
 import { useBookPage, type BookPage } from '../useBookPage'
 import { basketObstacle, borrowObstacle, noStock, purchaseObstacle } from './roads'
@@ -56,34 +56,34 @@ export function useBookActions() {
     const found = await queryItemByWarehouse({ categoryId: page.id, secondType: 1 }, page.userPosition)
     if (!found) return
     const [pavilion] = found
-    if (pavilion) await order({ booktype: 0, pavilion })
+    if (pavilion) await order({ booktype: bookTypes.loan, pavilion })
     else longToast(noStock)
   }
 
   return {
     /** "立即借阅" */
     borrowReadVip: () =>
-      start(0, isLoanKnown, borrowObstacle, () => {
+      start(bookTypes.loan, isLoanKnown, borrowObstacle, () => {
         const situation = situationOf(page)
         if (situation === 'region') return borrowNearby()
         const isOnlyOne = situation === 'members' && unheldCopies(page.data!) <= 1
-        if (page.isHaveScanAgain || isOnlyOne) return takeCopy(0, order)
+        if (page.isHaveScanAgain || isOnlyOne) return takeCopy(bookTypes.loan, order)
         choose('buynow')
       }),
 
     /** "立即购买" */
     borrowReadqian: () =>
-      start(2, isSaleKnown, purchaseObstacle, () =>
-        situationOf(page) === 'scanned' ? takeCopy(2, order) : choose('buynow'),
+      start(bookTypes.used, isSaleKnown, purchaseObstacle, () =>
+        situationOf(page) === 'scanned' ? takeCopy(bookTypes.used, order) : choose('buynow'),
       ),
 
     /** "加入书篮" */
     jiaruSelect: () =>
-      start(0, isBasketKnown, basketObstacle, () => {
+      start(bookTypes.loan, isBasketKnown, basketObstacle, () => {
         const situation = situationOf(page)
-        if (situation !== 'region' && situation !== 'pavilion') return takeCopy(0, putAside)
+        if (situation !== 'region' && situation !== 'pavilion') return takeCopy(bookTypes.loan, putAside)
         // What can only be bought is offered for sale at once.
-        if (!isLent() && page.availablePurchaseCount > 0) page.booktype = 2
+        if (!isLent() && page.availablePurchaseCount > 0) page.booktype = bookTypes.used
         choose('basket')
       }),
 
@@ -117,7 +117,7 @@ export function useBookActions() {
     /** The count of copies beside "借阅" in a pavilion. */
     findbookxilie() {
       if (situationOf(page) === 'members' && page.isHaveScanAgain) return
-      page.booktype = 0
+      page.booktype = bookTypes.loan
       choose('buynow')
     },
   }

@@ -8,7 +8,7 @@ import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWa
 import { memberLoanDays, type WarehouseAccess } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
-import type { BookType, Title } from '@/foundation/records/bookCategory'
+import { bookTypes, type BookType, type Title } from '@/foundation/records/bookCategory'
 import type { BookItem } from '@/foundation/records/bookItem'
 import type { Fineness } from '@/foundation/records/fineness'
 import { findPavilion } from '@/foundation/records/pavilions'
@@ -28,7 +28,7 @@ export interface BookChoice {
 }
 
 const gradeOf = ({ booktype, copy, secondHandFineness }: BookChoice) =>
-  booktype === 2 ? (copy?.secondHandFineness ?? secondHandFineness) : undefined
+  booktype === bookTypes.used ? (copy?.secondHandFineness ?? secondHandFineness) : undefined
 
 /** The last step of every action: the checkout, or a basket. */
 export function useChosenBook() {
@@ -42,7 +42,7 @@ export function useChosenBook() {
     const fields = { categoryId: page.id, warehouseCode }
     const reply = await getData<Title>('/client/bookCategoryQuery/bookCategoryDetail', fields)
     if (success(reply) && reply.data) return reply.data
-    if (booktype === 2) showToast('购买信息加载失败，请重试')
+    if (booktype === bookTypes.used) showToast('购买信息加载失败，请重试')
     else if (success(reply)) showToast('未查询到图书相关信息')
   }
 
@@ -73,7 +73,7 @@ export function useChosenBook() {
       groups: [{ warehouse: warehouse ?? '', warehouseCode, list: [row] }],
       findBooks: page.findBooks,
       isScanBook: page.isScanBook,
-      isSecondScanCode: booktype === 2 && !!copy && copy.id === page.shuahaoid,
+      isSecondScanCode: booktype === bookTypes.used && !!copy && copy.id === page.shuahaoid,
       pavilion: page.findBooks ? warehouseCode : undefined,
     })
   }
@@ -100,7 +100,7 @@ export function useChosenBook() {
 
 /** The loan days; undefined when the settings of a members-only pavilion failed to load. */
 async function daysOf(booktype: BookType, pavilion: Home) {
-  if (booktype !== 0) return 7
+  if (booktype !== bookTypes.loan) return 7
   if (!isMembersOnly(pavilion)) return 30
   const { warehouseCode } = pavilion
   const reply = await getData<WarehouseAccess>('/client/warehouseAccess/state', { warehouseCode })

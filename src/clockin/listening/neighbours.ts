@@ -1,3 +1,4 @@
+import { latest } from '@/foundation/async/latest'
 import { audio } from '@/foundation/audio/audioPlayer'
 import {
   playable,
@@ -23,7 +24,7 @@ const notListed = '当前音频不在列表中'
 export function trackSwitcher(sortType: () => SortType) {
   let audioList: BookCategoryRecording[] = []
   let pageNum = 1
-  let switchTrackRequestId = 0
+  const newest = latest()
 
   function position() {
     const current = audio.backgroundAudioContextId || audio.backgroundAudioEndedId
@@ -31,10 +32,10 @@ export function trackSwitcher(sortType: () => SortType) {
   }
 
   /** Appends the next page. Undefined when it failed, a newer switch has begun or the player was closed. */
-  async function loadPage(own: number) {
+  async function loadPage() {
     const fields = { pageSize: 10, pageNum, sortType: sortType(), sortOrder: 2, keyword: '' }
-    const rows = rowsOf(await queryRecordings(fields, 'wutip'))
-    if (!rows || own !== switchTrackRequestId || !audio.backgroundAudioContextId) return
+    const rows = rowsOf(await newest(queryRecordings(fields, 'wutip')))
+    if (!rows || !audio.backgroundAudioContextId) return
     if (rows.length) pageNum++
     audioList.push(...rows)
     return rows
@@ -50,10 +51,10 @@ export function trackSwitcher(sortType: () => SortType) {
     return !!neighbour || direction === 'prev'
   }
 
-  async function syncListUntilCurrentThenSwitch(direction: Direction, own: number) {
+  async function syncListUntilCurrentThenSwitch(direction: Direction) {
     audioList = []
     pageNum = 1
-    for (let rows = await loadPage(own); rows; rows = await loadPage(own)) {
+    for (let rows = await loadPage(); rows; rows = await loadPage()) {
       if (!rows.length)
         return longToast(!audioList.length ? '暂无音频列表' : position() < 0 ? notListed : noMore)
       if (playNeighbour(direction)) return
@@ -61,10 +62,11 @@ export function trackSwitcher(sortType: () => SortType) {
   }
 
   return async function switchTrack(direction: Direction) {
-    const own = ++switchTrackRequestId
-    if (position() < 0) return syncListUntilCurrentThenSwitch(direction, own)
+    // What an earlier switch still loads is of no use any more.
+    newest.drop()
+    if (position() < 0) return syncListUntilCurrentThenSwitch(direction)
     if (playNeighbour(direction)) return
-    const rows = await loadPage(own)
+    const rows = await loadPage()
     if (rows && !playNeighbour(direction)) longToast(rows.length && position() < 0 ? notListed : noMore)
   }
 }

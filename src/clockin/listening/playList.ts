@@ -8,12 +8,14 @@ import type { Direction } from './neighbours'
 
 type Edge = 'top' | 'bottom'
 
+/** What the `orderType` of a player's page says. */
+export const playOrders = { newest: 2, hot: 3 } as const
+
 /** A window of recordings around the one that the player was opened with, the largest order key first. */
 export function usePlayList(orderType: number, shown: () => BookCategoryRecording | undefined) {
   const listeningList = shallowRef<BookCategoryRecording[]>([])
-  const keyName = orderType === 2 ? 'activeSortUid' : 'recommendSortTime'
+  const keyName = orderType === playOrders.newest ? 'activeSortUid' : 'recommendSortTime'
   const loading = { top: false, bottom: false }
-  let listeningSwitchTrackRequestId = 0
 
   const keyOf = (recording?: BookCategoryRecording) =>
     [recording?.[keyName], recording?.extendFields?.[keyName]].find((key) => (key ?? '') !== '')
@@ -22,7 +24,7 @@ export function usePlayList(orderType: number, shown: () => BookCategoryRecordin
   async function beyond(edge: Edge, anchor: unknown, flag?: 'wutip') {
     const fields = {
       pageNum: 1,
-      sortType: orderType === 3 ? 3 : '',
+      sortType: orderType === playOrders.hot ? 3 : '',
       pageSize: 7,
       [keyName + (edge === 'top' ? 'Gt' : 'Le')]: anchor,
       excludeRecordingId: shown()?.id,
@@ -63,15 +65,13 @@ export function usePlayList(orderType: number, shown: () => BookCategoryRecordin
     return playing < 0 ? indexOf(shown()?.id) : playing
   }
 
-  /** The recording to switch to; past the end of the data it wraps. Nothing when a newer switch has begun. */
+  /** The recording to switch to; past the end of the data it wraps. */
   async function neighbour(direction: Direction) {
     if (!listeningList.value.length) return void showToast('播放列表加载中')
-    const own = ++listeningSwitchTrackRequestId
     const step = direction === 'next' ? 1 : -1
     const near = listeningList.value[Math.max(0, position()) + step]
     if (near) return near
     const grown = await loadListeningListByEdge(direction === 'next' ? 'bottom' : 'top', 'wutip')
-    if (own !== listeningSwitchTrackRequestId) return
     const list = listeningList.value
     return (grown && position() >= 0 && list[position() + step]) || list.at(direction === 'next' ? 0 : -1)
   }

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { latest } from '@/foundation/async/latest'
 import { audio } from '@/foundation/audio/audioPlayer'
 import {
   playable,
@@ -13,14 +14,13 @@ import { timelineShareImageMixin } from '@/foundation/share/share'
 import { store } from '@/foundation/store'
 import { onLoad, onShareAppMessage, onShareTimeline, topPage, usePage } from '@/runtime/pages'
 import { switchTo, type Direction } from './neighbours'
-import { usePlayList } from './playList'
+import { playOrders, usePlayList } from './playList'
 import { useOwnListening } from './useOwnListening'
 
 /** The recording on show in the player page, and every way from it to another. */
 export function usePlayer() {
   const page = usePage()
-  /** 3 the hot order, 2 the latest. */
-  const orderType = Number(page.query.orderType) || 3
+  const orderType = Number(page.query.orderType) || playOrders.hot
   let audioId = page.query.id ?? ''
 
   const listeningDetails = shallowRef<Playable>()
@@ -60,8 +60,10 @@ export function usePlayer() {
     playback.applyCurrentSpeed()
   }
 
+  const newest = latest()
+
   async function switchAudio(direction: Direction) {
-    const entry = await playList.neighbour(direction)
+    const entry = await newest(playList.neighbour(direction))
     if (!entry) return
     if (!audio.backgroundAudioContextId && !audio.backgroundAudioContext) return playByItem(entry)
     syncAudioIdAndFetchDetail(entry)
@@ -89,11 +91,12 @@ export function usePlayer() {
 
   const { timelineShareImagePath } = timelineShareImageMixin(() => listeningDetails.value?.cover)
   function shareContent() {
+    const order = orderType === playOrders.newest ? orderType : playOrders.hot
     const { id = audioId, categoryName } = listeningDetails.value ?? {}
     return {
       title: categoryName ? `${categoryName}｜5分钟听书` : '5分钟听书',
       imageUrl: timelineShareImagePath.value,
-      query: `from=share&id=${encodeURIComponent(id)}&orderType=${orderType === 2 ? 2 : 3}`,
+      query: `from=share&id=${encodeURIComponent(id)}&orderType=${order}`,
     }
   }
   onShareTimeline(shareContent)

@@ -3,7 +3,9 @@ import { settings } from '@/foundation/settings'
 import { getStorage } from '@/phone/storage'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 
-/** What the server sends: 2 a chunk of the answer, 4 its end, 5 a replacement of what is shown. */
+/** What the server sends: a chunk of the answer, its end, or what takes the place of all that is shown. */
+export const frameTypes = { chunk: 2, end: 4, replacement: 5 } as const
+
 export interface AssistantSocketFrame {
   type?: number | string
   /** `extra` is JSON text with the chunk's `sequenceNumber`, counted from 1. */

@@ -21,8 +21,8 @@ export interface SessionEntry {
   createTime: string
   /** The Markdown of an answer. */
   copyContent?: string
-  /** A question is 1 on its way, 2 sent. */
-  sendStatus?: 1 | 2
+  /** Of a question. */
+  sendStatus?: 'sending' | 'sent'
 }
 
 /** A pause of more than this ends a session. */
@@ -64,18 +64,21 @@ export function getFirstEmptyData(slots: readonly (string | undefined)[]) {
   return gap < 0 ? slots : slots.slice(0, gap)
 }
 
+const opensSession = ({ firstMessageType }: Sparse<ChatMessage>) => Number(firstMessageType) === 1
+
 /** Stored messages, newest first, as entries in reading order. */
 export async function entriesOf(
   rows: readonly Sparse<ChatMessage>[],
   render: (markdown: string) => Promise<string>,
 ) {
   const entries: SessionEntry[] = []
-  for (const { userId, content, createTime, firstMessageType } of rows) {
+  for (const row of rows) {
+    const { userId, content, createTime } = row
     const at = createTime ?? ''
     if (content && userId === 'system')
       entries.unshift({ ...newEntry('answer', await render(content), at), copyContent: content })
-    else if (content) entries.unshift({ ...newEntry('user', content, at), sendStatus: 2 })
-    if (Number(firstMessageType) === 1) entries.unshift(separator(at), welcome(at))
+    else if (content) entries.unshift({ ...newEntry('user', content, at), sendStatus: 'sent' })
+    if (opensSession(row)) entries.unshift(separator(at), welcome(at))
   }
   return entries
 }

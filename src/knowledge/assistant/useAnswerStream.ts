@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { getData } from '@/foundation/request'
 import { markdownToHtml, replaceContent } from './answerHtml'
-import { sequenceNumberOf, type AssistantSocketFrame } from './assistantChannel'
+import { frameTypes, sequenceNumberOf, type AssistantSocketFrame } from './assistantChannel'
 import { getFirstEmptyData, newEntry, type SessionEntry } from './sessionEntry'
 
 /** Chunks come faster than anybody reads; they are drawn together. */
@@ -88,9 +88,9 @@ export function useAnswerStream(sessionList: Ref<SessionEntry[]>, onFinished: ()
     if (!last) return
     const content = String(frame.data?.content ?? '')
     const type = Number(frame.type)
-    if (type === 2) takeChunk(sequenceNumberOf(frame), content)
-    else if (type === 4) takeEnd()
-    else if (type === 5) {
+    if (type === frameTypes.chunk) takeChunk(sequenceNumberOf(frame), content)
+    else if (type === frameTypes.end) takeEnd()
+    else if (type === frameTypes.replacement) {
       last.content = content
       answer ??= last
       release()

@@ -62,7 +62,7 @@ export function useConversation(view: View) {
   const send = useAction(async (content: string) => {
     fiveMinutesTimer()
     if (needsSeparator(sessionList.value)) sessionList.value.push(separator())
-    sessionList.value.push({ ...newEntry('user', content), sendStatus: 1 })
+    sessionList.value.push({ ...newEntry('user', content), sendStatus: 'sending' })
     const question = sessionList.value.at(-1)!
     inputContent.value = ''
     view.toEnd()
@@ -74,7 +74,7 @@ export function useConversation(view: View) {
       inputContent.value = content + inputContent.value
       return
     }
-    question.sendStatus = 2
+    question.sendStatus = 'sent'
     firstMessageType = '2'
     if (channel.isAlive()) stream.expectAnswer()
     else tellLost()

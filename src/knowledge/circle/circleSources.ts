@@ -1,10 +1,13 @@
 import { momentOf } from '@/foundation/format/dates'
 import type { PostQuery, PostRow, PostSource, PostType } from '../shared/postRows'
 
+/** The `queryType` of "热门"; reviews have another. */
+const hot = 4
+
 /** `only`: the one kind that the tab shows. */
 export const findHeaderTab: { name: string; queryType: string | number; only?: PostType }[] = [
   { name: '点赞', queryType: 2 },
-  { name: '热门', queryType: 4 },
+  { name: '热门', queryType: hot },
   { name: '最新', queryType: '' },
   { name: '笔记', queryType: 'notes', only: 'notes' },
   { name: '书评', queryType: 'reviewwrite', only: 'review' },
@@ -25,8 +28,7 @@ export function circleQuery(tab: number, following: boolean, tags: string): Post
   })
   const all = [
     source('notes', 'bookNote', { noteType: 1 }),
-    // Reviews have another code for "热门".
-    source('review', 'bookReviews', queryType === 4 ? { queryType: 1 } : {}),
+    source('review', 'bookReviews', queryType === hot ? { queryType: 1 } : {}),
     source('write', 'bookNote', { noteType: 2 }),
     source('picture', 'bookNote', { noteType: 3 }),
     source('shuzhai', 'bookNote', { noteType: 4 }),

@@ -54,6 +54,9 @@ export interface BookListItem {
   readFinishTime?: string
 }
 
+export const hasCatalogueCover = ({ status }: BookListItem) => Number(status) === 3
+export const hasBeenRead = ({ readStatus }: BookListItem) => Number(readStatus) === 2
+
 /** A book of a booklist, as it is written in `bookListItems`. */
 export interface BookListEntry {
   /** In an update, the `bookSecondItemId` of an entry to keep; empty for a new one. */

@@ -2,12 +2,13 @@ import type { ImageValue } from '@/foundation/format/images'
 import type { Amount } from '@/foundation/money'
 import { getData } from '@/foundation/request'
 
+export const noteTypes = { reading: 1, creation: 2, pictures: 3, excerpt: 4 } as const
+
 /** A knowledge post of a reader: everything but reviews and booklists. */
 export interface BookNote {
   /** "BN" and more. */
   id: string
-  /** 1 reading note, 2 creation, 3 pictures, 4 excerpt */
-  noteType: 1 | 2 | 3 | 4
+  noteType: (typeof noteTypes)[keyof typeof noteTypes]
   title?: string
   comment: string
   /** Up to nine pictures; the first is the cover. */

@@ -30,6 +30,9 @@ export interface UserPunchClock {
   likesNum?: number
 }
 
+export const showsReading = ({ punchClockType }: UserPunchClock) => Number(punchClockType) === 1
+export const hidesReading = ({ punchClockType }: UserPunchClock) => Number(punchClockType) === 2
+
 export const titleSeparator = '@@@@'
 
 export const titlesRead = ({ bookName }: UserPunchClock) =>

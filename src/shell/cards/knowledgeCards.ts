@@ -26,6 +26,19 @@ export const isRejected = (post?: { status?: number | string | null } | null) =>
 /** Seen by its writer alone. */
 export const isPrivate = (post?: { privacyStatus?: number | string | null } | null) =>
   Number(post?.privacyStatus) === 1
+export const isPublic = (post?: { privacyStatus?: number | string | null } | null) =>
+  Number(post?.privacyStatus) === 2
+/** Seen by the pavilion or organisation in `privacyScope`. */
+export const isForCircle = (post?: { privacyStatus?: number | string | null } | null) =>
+  Number(post?.privacyStatus) === 3
+
+/** A booklist of what its owner wants to read; the others recommend books. */
+export const isReadingList = (list?: { listType?: number | string | null } | null) =>
+  Number(list?.listType) === 2
+
+/** The note's attachment has a price. */
+export const sellsAttachment = (note?: { paymentType?: number | string | null } | null) =>
+  Number(note?.paymentType) === 2
 
 /** The rows as they come from the server; [1] stands for a list that is still loading. */
 export type Rows<Row> = readonly Row[] | readonly [1] | null

@@ -8,7 +8,7 @@ import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
 import { addressOf, onShareAppMessage, onShow, usePage, type ShareContent } from '@/runtime/pages'
-import type { Post } from '@/shell/cards/knowledgeCards'
+import { isForCircle, isRejected, type Post } from '@/shell/cards/knowledgeCards'
 import { useHandBack } from '@/shell/cards/useKnowRefresh'
 import { withPictures } from '../postRows'
 import { pathWith, postKinds, readEntry, type DetailType } from './postKinds'
@@ -46,10 +46,9 @@ export function usePostDetail<Shown extends ReadPost>(
   const userLevel = ref<number>()
 
   const isAuthor = computed(() => !!userId && condata.value?.userId === userId)
-  const mayDelete = computed(() => isAuthor.value || userLevel.value === 1 || userLevel.value === 2)
-  const rejection = computed(
-    () => (Number(condata.value?.status) === 3 && condata.value?.rejectionReason) || '',
-  )
+  const isAdministrator = computed(() => userLevel.value === 1 || userLevel.value === 2)
+  const mayDelete = computed(() => isAuthor.value || isAdministrator.value)
+  const rejection = computed(() => (isRejected(condata.value) && condata.value?.rejectionReason) || '')
 
   const newest = latest()
 
@@ -68,11 +67,11 @@ export function usePostDetail<Shown extends ReadPost>(
     if (kind.discussion) await getUserOrganizeLevel(reply.data)
   }
 
-  async function getUserOrganizeLevel({ privacyStatus, privacyScope }: Shown) {
-    if (Number(privacyStatus) !== 3 || !privacyScope) return void (userLevel.value = undefined)
+  async function getUserOrganizeLevel(shown: Shown) {
+    if (!isForCircle(shown) || !shown.privacyScope) return void (userLevel.value = undefined)
     const reply = await getData<{ userLevel?: number | string }>(
       '/client/userOrganizeMember/queryUserOrganizeLevel',
-      { organizeId: privacyScope },
+      { organizeId: shown.privacyScope },
       // The stored organisation would otherwise replace the post's own.
       'organizeNo',
     )

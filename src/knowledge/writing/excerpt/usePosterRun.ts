@@ -6,11 +6,13 @@ import { onUnload, scrollPageTo, topPage, usePage } from '@/runtime/pages'
 import { createExcerptMetadata } from './aigcLabel'
 import { processingFailed, uploadGenerated, type Poster } from './generatedPoster'
 
+/** Who chooses the passage: the service, or the reader in `noteContent`. */
+export const passages = { generated: '1', typed: '2' } as const
+
 export interface PosterOrder {
   categoryName: string
   noteContent: string
-  /** "1" the service chooses the passage, "2" it is `noteContent` */
-  noteContentType: '1' | '2'
+  noteContentType: (typeof passages)[keyof typeof passages]
   prompt: string
 }
 

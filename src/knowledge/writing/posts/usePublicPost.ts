@@ -3,13 +3,13 @@ import { imageIds } from '@/foundation/format/images'
 import type { Source } from '@/phone/pictureSource'
 import { removeStorage } from '@/phone/storage'
 import { onUnload, usePage } from '@/runtime/pages'
-import { noteDetail } from '../../shared/bookNote'
+import { noteDetail, noteTypes } from '../../shared/bookNote'
 import { morePictures } from '../../shared/writing/pictures'
 import { useOpening } from '../../shared/writing/useOpening'
 import { savePost, usePublishing } from '../../shared/writing/usePublishing'
 
-/** A creation (2) or a picture post (3): text and pictures, always public. */
-export function usePublicPost(noteType: 2 | 3, next?: (id: string) => unknown) {
+/** A creation or a picture post: text and pictures, always public. */
+export function usePublicPost(type: 'creation' | 'pictures', next?: (id: string) => unknown) {
   const { id, from } = usePage().query
   const post = reactive({ title: '', comment: '' })
   const pictures = ref<string[]>([])
@@ -32,12 +32,12 @@ export function usePublicPost(noteType: 2 | 3, next?: (id: string) => unknown) {
   async function send() {
     const body = {
       id: id || undefined,
-      title: id && noteType === 3 ? undefined : post.title,
+      title: id && type === 'pictures' ? undefined : post.title,
       comment: post.comment,
       imageId: pictures.value.join(','),
       paymentType: 1,
       privacyStatus: 2,
-      noteType,
+      noteType: noteTypes[type],
     }
     if (await screened(body.comment)) return savePost('bookNote', body, id)
   }
