@@ -37,6 +37,11 @@ test('a reader chooses the days, pays from the balance and goes to fetch the boo
 }) => {
   await checkOut(app, server, '西游记')
   const before = { balance: balance(server), orders: ordersOf(server, '西游记').length }
+  const pavilion = await hold(app, /bookWarehouse\/detail/)
+  await app.page.reload()
+  await expect(button(app, '提交订单')).toBeVisible()
+  expect(await app.screen.getByText('西游记').count(), 'books that stand above the button').toBe(1)
+  pavilion()
   await app.sees('泉城路书阁', '需缴纳')
   await allowPosition(app)
   await app.tap('更换')
