@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { usePagedList } from '@/foundation/async/usePagedList'
+import { bookTypes } from '@/foundation/records/bookCategory'
 import { getBookList, type BookClass } from '@/foundation/records/bookQueries'
 import { getData } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -14,7 +15,7 @@ export function useClassTitles(pageSize: number, { used = false } = {}) {
   const titles = usePagedList<TitleRow>((pageNum) => {
     const class1 = classes.value[chosen.value]?.id ?? ''
     const filter = { class1, class2: '', class3: '', type: used ? 6 : '' }
-    return getBookList(filter, pageNum, pageSize, used ? 2 : undefined)
+    return getBookList(filter, pageNum, pageSize, used ? bookTypes.used : undefined)
   })
 
   async function loadClasses() {

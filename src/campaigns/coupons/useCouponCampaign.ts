@@ -17,7 +17,15 @@ import { stateByTime, type CampaignState } from './couponCampaign'
 /** A coupon, or a subsidy with the amount of its ledger row. */
 type Prize = Sparse<Coupon & { isSubsidy: boolean; amount: Amount }>
 
-/** A campaign that hands out a coupon. Those of the `older` layouts know no subsidy and no "108001". */
+/** What the server says of the reader's part in a campaign. */
+const joinStatus = {
+  mayJoin: '000000',
+  noneLeft: '107003',
+  noneLeftToo: '108001',
+  hasPrize: '107004',
+} as const
+
+/** A campaign that hands out a coupon. Those of the `older` layouts know no subsidy and no `noneLeftToo`. */
 export function useCouponCampaign(id: string | undefined, { older = false } = {}) {
   const { route } = usePage()
   const plan = shallowRef<ActivityPlan>()
@@ -41,20 +49,20 @@ export function useCouponCampaign(id: string | undefined, { older = false } = {}
   /** False when the server did not tell, or gave a code that no layout knows. */
   async function readJoinStatus() {
     const code = (await getData('/client/activityPlan/activityJoinStatus', { activityId: id })).resultCode
-    if (code === '000000') state.value = 'open'
-    else if (code === '107004') {
+    if (code === joinStatus.mayJoin) state.value = 'open'
+    else if (code === joinStatus.hasPrize) {
       state.value = 'gone'
       prize.value ??= {}
       const coupons = await readCoupons()
       if (coupons?.length) prize.value = coupons[0]
       else if (coupons && !older) await readSubsidy()
-    } else if (code === '107003' || (code === '108001' && !older)) {
+    } else if (code === joinStatus.noneLeft || (code === joinStatus.noneLeftToo && !older)) {
       const coupons = await readCoupons()
       if (!coupons) return false
       state.value = 'gone'
       prize.value = coupons[0] ?? prize.value
     }
-    return ['000000', '107003', '107004', '108001'].includes(code ?? '')
+    return Object.values<string>(joinStatus).includes(code)
   }
 
   /** Reads the campaign, unless it is given, and then what it holds for the reader. */

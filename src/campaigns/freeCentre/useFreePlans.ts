@@ -4,7 +4,7 @@ import { wait } from '@/foundation/async/wait'
 import { getData } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { every, onUnload } from '@/runtime/pages'
-import { taskTimeLeft, type ActivityPlan } from '@/shell/popups/activityPlan'
+import { isTaskIn, taskTimeLeft, type ActivityPlan } from '@/shell/popups/activityPlan'
 import { plansByKind, type FreePlans } from './freePlans'
 
 interface Options {
@@ -47,7 +47,7 @@ export function useFreePlans({ isOffered, delay, only, paused }: Options) {
     for (const plan of [plans.value?.shuxianbt, plans.value?.yueduq]) {
       const prize = plan?.activityPrizeBeanList[0]
       const task = prize?.userJoinActivity
-      if (!task || Number(task.status) !== 1) continue
+      if (!task || !isTaskIn(task, 'collecting')) continue
       prize.end_time1 = taskTimeLeft(task.endTime)
       if (prize.end_time1.length > 1 || ended.has(task.id)) continue
       ended.add(task.id)

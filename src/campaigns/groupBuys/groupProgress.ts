@@ -5,7 +5,6 @@ import type { GroupActivity } from '@/shell/cards/groupActivity'
 
 export type GroupDetail = Sparse<
   GroupActivity & {
-    /** 1, 3 and 4 open; 5 cancelled; 6 formed; 2 and 7 failed */
     status: number | string
     /** As the server has settled them. */
     realGroupPrice: Amount
@@ -25,10 +24,12 @@ export type GroupPhase = 'upcoming' | 'running' | 'succeeded' | 'failed' | 'canc
 
 const outcomes: Record<number, GroupPhase> = { 2: 'failed', 5: 'cancelled', 6: 'succeeded', 7: 'failed' }
 
+const isOpen = ({ status }: GroupDetail) => [1, 3, 4].includes(Number(status))
+
 /** An open group stays "running" past its end, until the server has settled it. */
-export function groupPhase({ status, groupStartTime }: GroupDetail): GroupPhase | undefined {
-  if (![1, 3, 4].includes(Number(status))) return outcomes[Number(status)]
-  return timeSub(groupStartTime, '', 'second') > 0 ? 'upcoming' : 'running'
+export function groupPhase(group: GroupDetail): GroupPhase | undefined {
+  if (!isOpen(group)) return outcomes[Number(group.status)]
+  return timeSub(group.groupStartTime, '', 'second') > 0 ? 'upcoming' : 'running'
 }
 
 /** Three tiers or none: fillers, which count as reached, go in front. */

@@ -1,4 +1,4 @@
-import { appShare } from '@/foundation/share/appShare'
+import { appShare, shareTypes } from '@/foundation/share/appShare'
 import { invitingPath } from '@/foundation/share/share'
 import { store } from '@/foundation/store'
 
@@ -12,5 +12,5 @@ export const freeCenterShare = (id?: string | null) => ({
 /** Sends that invitation to a chat. A new user who comes by it counts as a like. */
 export function inviteToLike(id?: string | null) {
   const { title, path, imageUrl } = freeCenterShare(id)
-  return appShare(5, path.slice(1), imageUrl, title)
+  return appShare(shareTypes.card, path.slice(1), imageUrl, title)
 }

@@ -1,6 +1,6 @@
 import { imageAddress } from '@/foundation/format/images'
 import { uploadFile } from '@/foundation/request/uploads'
-import { appShare } from '@/foundation/share/appShare'
+import { appShare, shareTypes } from '@/foundation/share/appShare'
 import { TIMELINE_SHARE_FALLBACK } from '@/foundation/share/share'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { addressOf } from '@/runtime/pages'
@@ -31,5 +31,5 @@ export async function shareGroup(group: SharedGroup, posterImg: string) {
   const image = imageAddress(upload?.data?.imageId) || TIMELINE_SHARE_FALLBACK
   const path = addressOf(page, { from: 'share', inviterShareBookNo: ownShareBookNo(), id: group.groupId })
   // Not awaited: WeChat never answers when the user stays there.
-  void appShare(5, path.slice(1), image, titleOf(group))
+  void appShare(shareTypes.card, path.slice(1), image, titleOf(group))
 }

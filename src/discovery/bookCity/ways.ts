@@ -1,4 +1,4 @@
-import { getlocation, setting } from '@/foundation/place/location'
+import { getlocation, hasFoundRegion, setting } from '@/foundation/place/location'
 import { takeStoredRegion } from '@/foundation/place/locationGate'
 import { openPage } from '@/runtime/pages'
 import { forgetDonation } from '../useRegionGate'
@@ -11,6 +11,6 @@ export async function openLatestSharesInRegion() {
     forgetDonation()
     return openLatestShares()
   }
-  const found = (await setting()) && (await getlocation('cityName')) === 1
+  const found = (await setting()) && hasFoundRegion(await getlocation('cityName'))
   if (!found) await openPage('/pageshome/pages/cityPosition', { hasBack: -1 })
 }

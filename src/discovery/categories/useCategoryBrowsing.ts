@@ -1,7 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { usePagedList } from '@/foundation/async/usePagedList'
-import { titleId, type BookType } from '@/foundation/records/bookCategory'
+import { bookTypes, titleId, type BookType } from '@/foundation/records/bookCategory'
 import { getBookClass, getBookList, type BookClass } from '@/foundation/records/bookQueries'
 import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -11,7 +11,7 @@ import { readClassIdList } from './classIdList'
 
 function bestSellers(booktype: BookType, pageNum: number) {
   const page = { pageNum, pageSize: 10 }
-  return booktype === 1
+  return booktype === bookTypes.new
     ? getData<Rows<TitleRow>>('/client/newBookCategory/query', { ...page, queryType: 'cx' })
     : getData<Rows<TitleRow>>('/client/bookCategoryQuery/bestSelling', { ...page, isBorrow: '', stock: 1 })
 }
@@ -20,7 +20,8 @@ function bestSellers(booktype: BookType, pageNum: number) {
 export function useCategoryBrowsing() {
   const { query } = usePage()
   const title = query.name || '分类'
-  const booktype = ref(([1, 2] as const).find((type) => type === Number(query.booktype)) ?? (0 as const))
+  const asked = Object.values(bookTypes).find((type) => type === Number(query.booktype))
+  const booktype = ref<BookType>(asked ?? bookTypes.loan)
   let classIdList = readClassIdList(query.classIdList)
   /** The page's first-level class. */
   const yijiId = classIdList.class1
@@ -37,7 +38,7 @@ export function useCategoryBrowsing() {
     (pageNum) =>
       title === '畅销书'
         ? bestSellers(booktype.value, pageNum)
-        : getBookList(classIdList, pageNum, 10, booktype.value || undefined),
+        : getBookList(classIdList, pageNum, 10, booktype.value),
     { key: titleId },
   )
   const reload = () => books.reload({ clear: true })

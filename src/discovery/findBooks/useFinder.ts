@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { titleId } from '@/foundation/records/bookCategory'
 import { getBookListdian } from '@/foundation/records/bookQueries'
 import { ensureRegion, findPosition, resumeRegion, takeStoredRegion } from '@/foundation/place/locationGate'
@@ -40,16 +40,16 @@ export function useFinder(backInChooser: () => boolean) {
   const state = ref<'books' | 'locating' | 'noPlace' | 'failed' | 'barred'>('books')
   /** 0 shared books, 1 used ones. */
   const finishedStatus = ref(Number(query.finishedStatus) === 1 ? 1 : 0)
+  const showsUsed = computed(() => finishedStatus.value === 1)
   let awaitsRegion = false
 
-  const classes = useBookClasses(reload, () => finishedStatus.value === 0)
+  const classes = useBookClasses(reload, () => !showsUsed.value)
 
   const books = usePagedList<TitleRow>(
     async (pageNum) => {
       const { warehouseCode } = pavilion.value ?? {}
       if (!warehouseCode) return { resultCode: '000000', data: [] }
-      const used = finishedStatus.value === 1
-      const type = used ? 6 : 2
+      const type = showsUsed.value ? 6 : 2
       const regionId = store.quyu
       if (!classes.bestSelling.value)
         return getBookListdian(
@@ -59,7 +59,7 @@ export function useFinder(backInChooser: () => boolean) {
       const fields = {
         pageNum,
         pageSize: 10,
-        isBorrow: used ? 3 : 1,
+        isBorrow: showsUsed.value ? 3 : 1,
         warehouseCode,
         regionId,
         stock: 1,
@@ -176,5 +176,17 @@ export function useFinder(backInChooser: () => boolean) {
 
   onUnload(() => (['shuaxinfind', 'xitondinweifind', 'gowarehouse'] as const).forEach(removeStorage))
 
-  return { query, pavilion, state, finishedStatus, classes, books, reload, takeOver, locate, begin }
+  return {
+    query,
+    pavilion,
+    state,
+    finishedStatus,
+    showsUsed,
+    classes,
+    books,
+    reload,
+    takeOver,
+    locate,
+    begin,
+  }
 }

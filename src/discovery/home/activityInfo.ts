@@ -15,6 +15,9 @@ export interface ActivityInfo {
 
 const actions: Record<number, string> = { 1: '共享了', 2: '借阅了', 3: '归还了', 4: '共享了' }
 
+/** Only such a share tells what it has brought in. */
+export const hasEarned = ({ type, amount }: ActivityInfo) => Number(type) === 4 && !!amount
+
 export const actionWord = ({ type }: ActivityInfo) => actions[Number(type)] ?? ''
 
 /** Leaves the first and last characters of a name and hides what is between them. */

@@ -1,5 +1,5 @@
 import { time } from '@/foundation/format/dates'
-import { missingLikes, taskTimeText, type FreePlan } from '@/shell/popups/activityPlan'
+import { isTaskIn, missingLikes, taskTimeText, type FreePlan } from '@/shell/popups/activityPlan'
 
 export const planTitles = { shuxianbt: '领书香补贴', yueduq: '领阅读券', xinshu: '免费领新书' }
 
@@ -7,7 +7,7 @@ export const planTitles = { shuxianbt: '领书香补贴', yueduq: '领阅读券'
 export function planNote({ from, activityStartTime, activityEndTime, activityPrizeBeanList }: FreePlan) {
   const [prize] = activityPrizeBeanList
   const task = prize?.userJoinActivity
-  const runs = Number(task?.status) === 1
+  const runs = isTaskIn(task, 'collecting')
   if (from === 'xinshu') return runs ? `还差${missingLikes(prize!)}个赞` : ''
   if (!task) {
     const days = [activityStartTime, activityEndTime]

@@ -1,4 +1,4 @@
-import type { BookType } from '@/foundation/records/bookCategory'
+import { bookTypes, type BookType } from '@/foundation/records/bookCategory'
 import { store } from '@/foundation/store'
 
 /** What a search asks for, and where. */
@@ -11,8 +11,9 @@ export interface Search {
   pavilion?: { warehouseId: string; warehouseType: string; organizeId: string }
 }
 
-/** The kinds of results: 0 to borrow, 1 new books, 2 used ones, 3 readers, 4 pavilions, 6 activities, 7 posts. */
-export type SearchTab = 0 | 1 | 2 | 3 | 4 | 6 | 7
+/** The kinds of results, those of books first. */
+export const searchTabs = { ...bookTypes, readers: 3, pavilions: 4, activities: 6, posts: 7 } as const
+export type SearchTab = (typeof searchTabs)[keyof typeof searchTabs]
 
 interface Labelled {
   tab: SearchTab
@@ -42,8 +43,9 @@ export const pavilionFields = ({ searchTitle }: Search) => ({
 
 /** The request for titles, without its page. */
 export function titleQuestion({ searchTitle, isbnCode, pavilion }: Search, booktype: BookType) {
-  if (booktype === 1) return ['/client/newBookCategory/query', { searchName: searchTitle }] as const
-  const used = booktype === 2 && 6
+  if (booktype === bookTypes.new)
+    return ['/client/newBookCategory/query', { searchName: searchTitle }] as const
+  const used = booktype === bookTypes.used && 6
   const place = pavilion
     ? { type: used || 5, warehouseCode: pavilion.warehouseId, regionId: store.quyu }
     : { type: used || 1 }

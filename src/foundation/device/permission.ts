@@ -24,13 +24,15 @@ export const explanations = {
   phone: { title: '“Pagora”申请调用您的拨打权限', content: '以便为您提供拨打电话功能' },
 } satisfies Record<string, Explanation>
 
-/** Which iOS authorisation statuses count as allowed. 0 is "not determined": iOS prompts on first use. */
-const allows: Record<AccessKind, (status: number) => boolean> = {
-  location: (status) => status !== 2,
-  camera: (status) => status === 0 || status === 3,
-  // 4 is limited access to selected photos.
-  photoLibrary: (status) => status === 0 || status === 3 || status === 4,
-  photoAdding: (status) => status !== 1 && status !== 2,
+/** How iOS numbers its authorisation statuses. */
+const iosAccess = { notAsked: 0, restricted: 1, denied: 2, allowed: 3, someAllowed: 4 } as const
+
+/** Which of them count as allowed. iOS itself asks on first use. */
+export const allows: Record<AccessKind, (status: number) => boolean> = {
+  location: (status) => status !== iosAccess.denied,
+  camera: (status) => status === iosAccess.notAsked || status === iosAccess.allowed,
+  photoLibrary: (status) => allows.camera(status) || status === iosAccess.someAllowed,
+  photoAdding: (status) => status !== iosAccess.restricted && status !== iosAccess.denied,
 }
 
 /** Checks an iOS permission; a denied camera or photo library offers the settings. True on other systems. */
@@ -42,20 +44,20 @@ export async function judgeIosPermission(kind: AccessKind): Promise<boolean> {
   return false
 }
 
-/**
- * Lets Android ask the user: 1 granted, 0 refused this time, -1 refused for good, which leads to the settings.
- * 1 on other systems.
- */
+/** What `requestAndroidPermission` answers; `refused` holds for this time only. */
+export const androidAnswers = { granted: 1, refused: 0, refusedForGood: -1 } as const
+
+/** Lets Android ask the user, who is led to the settings after a refusal for good. Granted on other systems. */
 export async function requestAndroidPermission(
   permission: AndroidPermission,
   explanation?: Explanation,
 ): Promise<1 | 0 | -1 | { code: unknown; message: string }> {
   try {
     const answer = await requestPermission(permission)
-    if (answer === 'granted') return 1
-    if (answer === 'refused') return 0
+    if (answer === 'granted') return androidAnswers.granted
+    if (answer === 'refused') return androidAnswers.refused
     void gotoAppPermissionSetting(explanation)
-    return -1
+    return androidAnswers.refusedForGood
   } catch (error) {
     const { code, message = '' } = error as { code?: unknown; message?: string }
     return { code, message }

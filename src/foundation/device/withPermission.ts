@@ -1,6 +1,12 @@
 import type { AccessKind, AndroidPermission } from '@/phone/permissions'
 import { showAuthTipModal, type ExplainedPermission } from './authorize'
-import { explanations, judgeIosPermission, requestAndroidPermission, type Explanation } from './permission'
+import {
+  androidAnswers,
+  explanations,
+  judgeIosPermission,
+  requestAndroidPermission,
+  type Explanation,
+} from './permission'
 
 interface Step {
   /** Says beforehand what the permission is for. */
@@ -42,8 +48,8 @@ export async function askPermission(
   if (step.ios && !(await judgeIosPermission(step.ios))) return 'settingsOffered'
   if (step.explained && !(await showAuthTipModal(step.explained))) return 'refused'
   const answer = await requestAndroidPermission(step.android, settings ?? step.settings)
-  if (answer === 1) return 'granted'
-  return answer === -1 ? 'settingsOffered' : 'refused'
+  if (answer === androidAnswers.granted) return 'granted'
+  return answer === androidAnswers.refusedForGood ? 'settingsOffered' : 'refused'
 }
 
 /** True if the permission is granted, after the same steps. */

@@ -13,7 +13,8 @@ import {
 import { post } from '../request'
 import { pagesAreStale } from './forgetUser'
 import { store } from '../store'
-import { queryUserHome } from '../records/user'
+import { shellTabs } from '../navigation/back'
+import { neverHadVip, queryUserHome } from '../records/user'
 
 /** Query parameters of the login pages. */
 export interface LoginQuery {
@@ -26,6 +27,9 @@ export interface LoginQuery {
   from: string
   isReadAssistant: string
 }
+
+/** Closing the login page without logging in leaves the pages below it open. */
+export const keepsPagesBelow = ({ scene }: Partial<LoginQuery>) => scene === '0'
 
 const shell = '/pages/index/index'
 const membership = '/pagesmy/pages/setUp/memberVip'
@@ -65,7 +69,7 @@ export async function leaveAfterLogin(
 
   if (setIndexPage !== undefined) {
     const tab = Number(setIndexPage)
-    if (tab === 3) store.setValue('bookBasketfrom', 0)
+    if (tab === shellTabs.basket) store.setValue('bookBasketfrom', 0)
     store.setIndexPage(tab)
     return relaunchPage(shell)
   }
@@ -80,7 +84,7 @@ export async function leaveAfterLogin(
 
 async function ownMembership(): Promise<PageAddress> {
   const reply = await queryUserHome()
-  return Number(reply.data?.vipStatus) === 1 ? membership : '/pagesmy/pages/setUp/memberMyVip'
+  return neverHadVip(reply.data) ? membership : '/pagesmy/pages/setUp/memberMyVip'
 }
 
 /** Records that the user is in a self-service pavilion. The login stands whatever the answer. */

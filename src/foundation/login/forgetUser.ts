@@ -1,5 +1,5 @@
 import { audio } from '../audio/audioPlayer'
-import { relaunchTab } from '../navigation/back'
+import { relaunchTab, shellTabs } from '../navigation/back'
 import { forgetInvitationCode } from '../share/shareCode'
 import { store, type StoreState } from '../store'
 import { clearStorage, getStorage, type StorageKey } from '@/phone/storage'
@@ -55,5 +55,5 @@ export const pagesAreStale = () => userChanged
 
 /** Returns to the me tab in a new shell: the old one keeps its tabs alive, with the former user's loans and basket. */
 export function showMeTabAnew() {
-  return relaunchTab(4)
+  return relaunchTab(shellTabs.me)
 }

@@ -6,8 +6,9 @@ import { forgetInvitationCode } from '../share/shareCode'
 import { store } from '../store'
 import type { LoginRecord } from '../records/user'
 
-/** 1 phone and code, 2 WeChat, 4 Apple. */
-export type LoginType = 1 | 2 | 4
+/** By phone and code, by WeChat or by Apple. */
+export const loginTypes = { phone: 1, wechat: 2, apple: 4 } as const
+export type LoginType = (typeof loginTypes)[keyof typeof loginTypes]
 
 export interface Identity {
   /** A phone number, or WeChat's authorisation code. */
@@ -22,7 +23,7 @@ export interface Identity {
 export async function login(loginType: LoginType, identity: Identity): Promise<'in' | 'unbound' | 'refused'> {
   const reply = await postJson<LoginRecord>('/client/login', {
     loginType,
-    loginSource: loginType === 4 ? 4 : 3,
+    loginSource: loginType === loginTypes.apple ? 4 : 3,
     ...identity,
     inviterShareBookNo: store.inviterShareBookNo,
     prizeId: store.freeid,
@@ -30,7 +31,7 @@ export async function login(loginType: LoginType, identity: Identity): Promise<'
     registerWarehouseCode: getStorage('registerWarehouseCode') ?? '',
   })
   const record = reply.data
-  if (loginType === 4 && record && !record.userId) return 'unbound'
+  if (loginType === loginTypes.apple && record && !record.userId) return 'unbound'
   if (!success(reply) || !record?.userId) return 'refused'
   // The referring pavilion is kept until a login succeeds.
   removeStorage('registerWarehouseCode')
@@ -43,7 +44,8 @@ function keepLogin(answer: LoginRecord, loginType: LoginType) {
   const record = answer.nickname ? { ...answer, nickName: answer.nickname } : answer
   forgetFormerUser(record.userId)
   if (record.couponInfoResult) store.setValue('couponInfoResult', record.couponInfoResult)
-  if (record.userJoinActivity && loginType !== 4) store.setValue('userJoinActivity', record.userJoinActivity)
+  if (record.userJoinActivity && loginType !== loginTypes.apple)
+    store.setValue('userJoinActivity', record.userJoinActivity)
   forgetInvitationCode()
   store.setValue('userInfo', record)
   store.setValue('loginStatus', true)

@@ -15,11 +15,13 @@ export interface UserMenu {
   managerMenuOperationList?: OperateEntry[] | null
 }
 
+const managerMenu = '9901'
+
 /** Stores the operations of the manager menu. False, after a toast, when there is none. */
 export async function loadManagerMenu() {
   const reply = await post<UserMenu[]>('/client/applet/user/userMenu')
   if (!success(reply)) return false
-  const menu = rowsOf(reply)?.find(({ menuCode }) => String(menuCode) === '9901')
+  const menu = rowsOf(reply)?.find(({ menuCode }) => String(menuCode) === managerMenu)
   if (menu) setStorage('managerMenuOperationList', JSON.stringify(menu.managerMenuOperationList ?? []))
   else showToast('暂无书阁管理权限，请联系管理员', { duration: 2000 })
   return !!menu

@@ -6,7 +6,7 @@ import { openPage } from '@/runtime/pages'
 import type { LoginQuery } from './afterLogin'
 import { handOverIdentity } from './appleIdentity'
 import { loadBenefitWelcome } from './benefitWelcome'
-import { login, type Identity, type LoginType } from './loginRecord'
+import { login, loginTypes, type Identity, type LoginType } from './loginRecord'
 import { store } from '../store'
 import { useAction } from '../async/useAction'
 import { useLoginPage } from './useLoginPage'
@@ -32,7 +32,7 @@ export function useLogin(query: Partial<LoginQuery>) {
   }
 
   const phoneLogin = useAction(async (accounts: string, authData: string) => {
-    if (hasAgreed() && (await enter(1, { accounts, authData })) === 'in') await leave()
+    if (hasAgreed() && (await enter(loginTypes.phone, { accounts, authData })) === 'in') await leave()
   })
 
   /** Asks the user to accept the terms if needed; accepting continues the login. */
@@ -47,7 +47,7 @@ export function useLogin(query: Partial<LoginQuery>) {
     if (!store.weixinInstall) return
     const answer = await wechatSignIn()
     if ('error' in answer) return explain(answer.error)
-    if ((await enter(2, { accounts: answer.code })) === 'in') await leave()
+    if ((await enter(loginTypes.wechat, { accounts: answer.code })) === 'in') await leave()
   })
 
   function explain(reason: string) {
@@ -62,7 +62,7 @@ export function useLogin(query: Partial<LoginQuery>) {
     const user = await appleSignIn()
     if (!user?.openid) return
     showLoading('登录中...')
-    const result = await enter(4, { identifyToken: user.identityToken })
+    const result = await enter(loginTypes.apple, { identifyToken: user.identityToken })
     hideLoading()
     if (result === 'in') await leave()
     if (result === 'unbound') {

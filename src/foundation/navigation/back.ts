@@ -5,8 +5,12 @@ import { store } from '../store'
 
 const shell = '/pages/index/index'
 
-/** Closes every page and shows a tab of the shell: 0 is the home tab, 1 the book city. */
-export function relaunchTab(tab: number, query?: QueryInput) {
+/** The tabs of the shell, in the order of its bar. */
+export const shellTabs = { home: 0, bookCity: 1, mall: 2, basket: 3, me: 4 } as const
+export type ShellTab = (typeof shellTabs)[keyof typeof shellTabs]
+
+/** Closes every page and shows a tab of the shell. */
+export function relaunchTab(tab: ShellTab, query?: QueryInput) {
   store.setIndexPage(tab)
   return relaunchPage(shell, query)
 }
@@ -18,6 +22,8 @@ export interface BackRule {
   leaveOrganize?: boolean
 }
 
+export const cameFromOutside = (scene: BackRule['scene']) => Number(scene) === 1
+
 /** The pages that ask before they are left, see `useUnsaved.ts`. */
 export const leavingGuards = new WeakMap<Page, { pass: () => Promise<boolean>; settle: () => void }>()
 
@@ -28,9 +34,9 @@ export const entrySaved = (page: Page | undefined) => page && leavingGuards.get(
 export async function goBack({ scene, leaveOrganize }: BackRule = {}) {
   const guard = leavingGuards.get(pageStack.at(-1)!)
   if (guard && !(await guard.pass())) return false
-  if (Number(scene) === 1) {
+  if (cameFromOutside(scene)) {
     if (leaveOrganize) removeStorage('organizeId')
-    return relaunchTab(0)
+    return relaunchTab(shellTabs.home)
   }
   if (pageStack.length === 1) return relaunchPage(shell)
   return backPage()

@@ -1,6 +1,6 @@
 import { openPage, replacePage } from '@/runtime/pages'
 import type { PageAddress, QueryInput } from '@/runtime/routeTable'
-import { queryUserHome } from '../records/user'
+import { neverHadVip, queryUserHome } from '../records/user'
 import { isAnswered } from '../request'
 
 const purchaseVip = '/pagesmy/pages/setUp/memberVip'
@@ -12,7 +12,7 @@ export async function goRoute(target: PageAddress, query?: QueryInput): Promise<
   const reply = await queryUserHome()
   if (!isAnswered(reply)) return false
   if (!reply.data) return openPage('/pages/index/login')
-  return openPage(Number(reply.data.vipStatus) === 1 ? purchaseVip : ownVip, query)
+  return openPage(neverHadVip(reply.data) ? purchaseVip : ownVip, query)
 }
 
 export const redirectTo = replacePage

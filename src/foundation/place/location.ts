@@ -4,7 +4,12 @@ import { currentPosition, isPosition, type Position, type PositionFailure } from
 import { setStorage } from '@/phone/storage'
 import { onAppShow } from '@/runtime/appEvents'
 import { showToast } from '@/runtime/overlays'
-import { judgeIosPermission, openSettings, requestAndroidPermission } from '../device/permission'
+import {
+  androidAnswers,
+  judgeIosPermission,
+  openSettings,
+  requestAndroidPermission,
+} from '../device/permission'
 import type { City } from './region'
 import { isServed, placeDetail, regionOf, type PlaceInfo } from './regionRules'
 import { getData, success, type Rows } from '../request'
@@ -33,23 +38,25 @@ export function setRegion(region: City) {
   store.setValue('cityName', region)
 }
 
-/**
- * Locates the device and stores its position and region. Returns 1 (the position in mode "cityNameDuo") when a region
- * was found, -1 when not, 3 without a position. "noChenShi" updates only the position.
- */
+/** What `getlocation` answers; the position itself in mode "cityNameDuo" when a region was found. */
+const answers = { found: 1, noRegion: -1, noPosition: 3 } as const
+
+/** Locates the device and stores its position and region. "noChenShi" updates only the position. */
 export function getlocation(mode: 'cityNameDuo'): Promise<Position | -1 | 3>
 export function getlocation(mode?: 'cityName', noChenShi?: 'noChenShi'): Promise<1 | -1 | 3>
 export async function getlocation(mode: 'cityName' | 'cityNameDuo' = 'cityName', noChenShi?: 'noChenShi') {
   const position = await getlocationfind()
-  if (!isPosition(position)) return 3
+  if (!isPosition(position)) return answers.noPosition
   const place = await reverseGeocoder(position.latitude, position.longitude)
-  if (!place) return -1
-  if (noChenShi) return 1
+  if (!place) return answers.noRegion
+  if (noChenShi) return answers.found
   // Let pages react to the new position before the region changes.
   await wait(500)
-  if ((await dinwei(place)) === -1) return -1
-  return mode === 'cityNameDuo' ? position : 1
+  if (!(await dinwei(place))) return answers.noRegion
+  return mode === 'cityNameDuo' ? position : answers.found
 }
+
+export const hasFoundRegion = (answer: Awaited<ReturnType<typeof getlocation>>) => answer === answers.found
 
 /** Gets and stores the device's position, or returns the failure (`code` 22: permission denied). */
 export async function getlocationfind(): Promise<Position | PositionFailure> {
@@ -67,16 +74,15 @@ const regions = async (name: string) => {
   return rowsOf(reply) ?? []
 }
 
-/** Chooses the region of a place, or that of the nearest pavilion: 1, or -1 when there is neither. */
-async function dinwei({ result }: GeocodedPlace): Promise<1 | -1> {
+/** Chooses the region of a place, or that of the nearest pavilion. False when there is neither. */
+async function dinwei({ result }: GeocodedPlace): Promise<boolean> {
   const place = result.ad_info
   // Four cities have no districts. An empty name would ask for all regions.
   const name = place.district || place.city
   const found = name && regionOf(await regions(name), place)
   const region = found || (await regionOfNearestPavilion(result.location))
-  if (!region) return -1
-  setRegion(region)
-  return 1
+  if (region) setRegion(region)
+  return !!region
 }
 
 async function regionOfNearestPavilion({ lat, lng }: GeocodedPlace['result']['location']) {
@@ -131,16 +137,16 @@ export async function location(): Promise<PickedPlace | undefined> {
 export const mayLocate = async () => (await locationAccess()) === 'granted'
 
 /**
- * Asks for the location permission: 1 when nothing stands against it, 0 refused, -1 refused for good, which offers the
- * settings. Only Android asks here; iPhones and browsers do so once the position is needed.
+ * Asks for the location permission, and answers as `requestAndroidPermission` does. Only Android asks here; iPhones and
+ * browsers do so once the position is needed.
  */
 export const requestLocation = async () =>
   (await judgeIosPermission('location'))
     ? requestAndroidPermission('android.permission.ACCESS_FINE_LOCATION')
-    : 0
+    : androidAnswers.refused
 
 /** Checks the location permission and requests it if needed. */
-export const setting = async () => (await requestLocation()) === 1
+export const setting = async () => (await requestLocation()) === androidAnswers.granted
 
 /** Lets the user give the permission, and resolves once they are back with whether location is now allowed. */
 export async function opensetting(): Promise<boolean> {

@@ -4,8 +4,9 @@ import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, topPage } from '@/runtime/pages'
 import type { QueryInput } from '@/runtime/routeTable'
 import { showAuthTipModal } from '../device/authorize'
-import { getlocation, getlocationfind } from './location'
+import { getlocation, getlocationfind, hasFoundRegion } from './location'
 import {
+  androidAnswers,
   checkSystemEnableLocation,
   gotoAppPermissionSetting,
   judgeIosPermission,
@@ -42,7 +43,7 @@ async function firstTime(picker: QueryInput): Promise<RegionState | undefined> {
   // A tap can be repeated, but a page that waits would stay empty.
   if (!(await showAuthTipModal(permission))) return picker.from ? openPicker(picker) : undefined
   setStorage('accessFile', 1)
-  if ((await requestAndroidPermission(permission)) === 1) {
+  if ((await requestAndroidPermission(permission)) === androidAnswers.granted) {
     if (!(await judgeIosPermission('location'))) return void (await systemEnableLocation('home'))
     if (!(await locationSwitchedOn('xitondinwei', 'home'))) return
     if (await locate()) return 'found'
@@ -52,7 +53,7 @@ async function firstTime(picker: QueryInput): Promise<RegionState | undefined> {
 
 async function locate() {
   showLoading('定位中...')
-  const found = (await getlocation()) === 1
+  const found = hasFoundRegion(await getlocation())
   hideLoading()
   return found
 }

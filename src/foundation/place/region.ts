@@ -1,8 +1,10 @@
+export const cityLevels = { province: 1, city: 2, district: 3 } as const
+
 /** A region in which the service works; the chosen one is sent with most requests. */
 export interface City {
   id: string | number
   name: string
-  /** 1 province, 2 city, 3 district. */
+  /** See `cityLevels`. */
   cityLevel?: number
   province?: string
   city?: string

@@ -1,5 +1,6 @@
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
+import { bookTypes, type BookType } from './bookCategory'
 import { encodeFields, getData, post, success, type Rows } from '../request'
 
 export interface BookFilter {
@@ -34,14 +35,14 @@ const classes = ({ class1, class2, class3 }: BookFilter) => ({
 export const getBookClass = (parentId: string | number) =>
   getData<BookClass[]>('/client/bookClassification/query', { parentId }, 'organizeNo')
 
-/** Titles of the region's pavilions; in mode 1 new books, in mode 2 only what can be borrowed. */
-export function getBookList<T>(filter: BookFilter, pageNum: number, pageSize = 5, mode?: 1 | 2) {
+/** Titles of the region, by default those that its pavilions lend. */
+export function getBookList<T>(filter: BookFilter, pageNum: number, pageSize = 5, booktype?: BookType) {
   const page = { ...classes(filter), pageNum, pageSize }
-  if (mode === 1) return getData<Rows<T>>('/client/newBookCategory/query', page)
+  if (booktype === bookTypes.new) return getData<Rows<T>>('/client/newBookCategory/query', page)
   return getData<Rows<T>>('/client/bookCategoryQuery/queryByPavilion', {
     ...page,
     status: 3,
-    isBorrow: mode === 2 ? 3 : '',
+    isBorrow: booktype === bookTypes.used ? 3 : '',
     stockType: 1,
     type: filter.type || '',
   })
@@ -66,14 +67,11 @@ export function getBookListdian<T>(filter: PavilionBookFilter, pageNum: number) 
   )
 }
 
-/**
- * Puts a title into the book basket: `kind` 0 to borrow it, 1 as a new book, 2 as a used copy. A visitor comes to
- * the login page instead. True when it was added.
- */
+/** Puts a title into the book basket. A visitor comes to the login page instead. True when it was added. */
 export async function addBook(
   loggedIn: boolean,
   categoryId: string,
-  kind: number,
+  booktype: BookType,
   bookItemId = '',
   secondHandFineness: string | number = '',
   warehouseCode = '',
@@ -82,7 +80,7 @@ export async function addBook(
     await openPage('/pages/index/login')
     return false
   }
-  const row = { amount: 1, categoryId, type: kind + 1, bookItemId, secondHandFineness, warehouseCode }
+  const row = { amount: 1, categoryId, type: booktype + 1, bookItemId, secondHandFineness, warehouseCode }
   const added = success(await post(`/client/bookBasket/add?${encodeFields(row)}`))
   if (added) showToast('添加成功', { icon: 'success', duration: 2000 })
   return added

@@ -2,6 +2,9 @@ import { getData, success } from '../request'
 import { store } from '../store'
 import { getStorage } from '@/phone/storage'
 
+/** How the signed-in reader stands to another one. */
+export const followStates = { none: 0, following: 1, follower: 2, mutual: 3 } as const
+
 /** Another reader, and how the signed-in one stands to them. */
 export interface FollowUser {
   userId: string
@@ -9,11 +12,13 @@ export interface FollowUser {
   nickName?: string
   /** Some lists call the name so. */
   nickname?: string
-  /** 0 not at all, 1 follows them, 2 is followed by them, 3 both */
+  /** See `followStates`. */
   followStatus?: number | string
 }
 
-export const isFollowed = (followStatus: unknown) => [1, 3].includes(Number(followStatus))
+/** The signed-in reader follows them. */
+export const isFollowed = (followStatus: unknown) =>
+  [followStates.following, followStates.mutual].some((state) => state === Number(followStatus))
 
 /** Resolves with whether it was done. */
 export const addFollow = async (beFollowUserId: string) =>

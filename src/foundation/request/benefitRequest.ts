@@ -5,7 +5,7 @@ import { networkFailure } from '@/runtime/networkFailure'
 import { openPage, topPage } from '@/runtime/pages'
 import { queryText } from '@/runtime/routeTable'
 import { settings } from '../settings'
-import { authorization, parseReply, success, type Reply } from './index'
+import { authorization, missingLogin, parseReply, success, type Reply } from './index'
 
 /**
  * A request without region, organisation and toasts. Resolves with the reply's data; rejects with an
@@ -34,7 +34,7 @@ export async function benefitRequest<T = ReadingBenefit>(
     .then(parseReply<T>)
     .catch(() => undefined)
   if (response.status === 200 && success(reply)) return reply.data ?? undefined
-  if (reply?.resultCode === '001001' && redirect) {
+  if (reply?.resultCode === missingLogin.resultCode && redirect) {
     if (topPage()?.route !== 'pages/index/login') void openPage('/pages/index/login', { scene: 0 })
     throw new Error('请登录后重试')
   }

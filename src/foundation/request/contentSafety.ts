@@ -25,6 +25,9 @@ interface Envelope {
   data?: unknown
 }
 
+/** The content-safety check has refused a text. */
+export const isTextRejected = (reply: Envelope | undefined) => reply?.resultCode === '002004'
+
 interface Highlight {
   contentKey?: string
   ranges?: unknown
@@ -123,7 +126,7 @@ function previewsOf(data: unknown, snapshot: ContentSnapshot) {
 
 /** Shows the user which texts the server rejected. False when the reply is no such rejection. */
 export function showContentSafetyFeedback(envelope: Envelope | undefined, snapshot: ContentSnapshot) {
-  if (envelope?.resultCode !== '002004') return false
+  if (!envelope || !isTextRejected(envelope)) return false
   const message = envelope.resultDes ?? ''
   const previews = previewsOf(envelope.data, snapshot)
   hideLoading()

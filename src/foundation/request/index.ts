@@ -6,10 +6,19 @@ import { networkFailure } from '@/runtime/networkFailure'
 import { hideLoading, hideToast, showToast } from '@/runtime/overlays'
 import { openPage, topPage } from '@/runtime/pages'
 import { queryText, type QueryInput } from '@/runtime/routeTable'
-import { showContentSafetyFeedback, snapshotContentTexts } from './contentSafety'
+import { isTextRejected, showContentSafetyFeedback, snapshotContentTexts } from './contentSafety'
 import { settings } from '../settings'
 import { store } from '../store'
-import { isLost, missingLogin, needsLogin, noReply, parseReply, success, type Reply } from './reply'
+import {
+  isLost,
+  missingLogin,
+  needsLogin,
+  needsRegion,
+  noReply,
+  parseReply,
+  success,
+  type Reply,
+} from './reply'
 import { handleStudyResponse, isStudyPath } from './studyLogin'
 
 export * from './reply'
@@ -193,7 +202,7 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag)
   const path = asked.replaceAll('#', '%23')
   const isStudy = kind !== 'get' && isStudyPath(path)
   const reply = await answerTo<T>(kind, path, send(kind, path, withContext(kind, path, given, flag)))
-  const isRejected = snapshot && reply.resultCode === '002004'
+  const isRejected = snapshot && isTextRejected(reply)
 
   // Deferred, so that the caller's own toasts and overlays don't cover the dialog.
   if (isRejected) setTimeout(() => showContentSafetyFeedback(reply, snapshot))
@@ -227,12 +236,15 @@ async function answerTo<T>(kind: Kind, path: string, sent: Promise<Response>): P
     const reply = parseReply<T>(text)
     const isAnswer = isStudyPath(path)
       ? status < 502 || status > 504
-      : status === 200 || (status === 303 && kind === 'post') || reply.resultCode === '002004'
+      : status === 200 || (status === 303 && kind === 'post') || isTextRejected(reply)
     return isAnswer && reply.resultCode ? reply : noReply
   } catch {
     return noReply
   }
 }
+
+/** The server has two codes for a missing login. */
+const loginCodes: readonly string[] = [missingLogin.resultCode, '111001']
 
 const say = (text: string | undefined) => showToast(text ?? '', { duration: 2000 })
 
@@ -259,7 +271,7 @@ function leadToLogin(kind: Kind, own: Asker) {
 }
 
 function react(kind: Kind, path: string, { resultCode: code, resultDes }: Reply, own: Asker, flag?: Flag) {
-  if (code === '101010') {
+  if (needsRegion({ resultCode: code })) {
     if (path === '/client/orderReward/add') setStorage('keepShowReward', '1')
     return void openRegionPicker()
   }
@@ -270,7 +282,7 @@ function react(kind: Kind, path: string, { resultCode: code, resultDes }: Reply,
     own.kind === 'nobody' ||
     kind === 'get' ||
     (flag === 'wutip' && kind !== 'postJson') ||
-    (kind === 'getData' && !isPerson && (code === '001001' || code === '111001')) ||
+    (kind === 'getData' && !isPerson && loginCodes.includes(code)) ||
     // The page that had asked was left.
     (needsLogin({ resultCode: code, resultDes }) && own.page !== topPage()) ||
     (path === '/client/login' && code === '101005') ||

@@ -34,7 +34,7 @@ export const isLost = (reply: Reply | undefined) => !reply || reply.resultCode =
 export const needsLogin = (reply: Reply | undefined) => reply?.resultDes === '未登录'
 
 /** No region was chosen that the server serves: the region picker has opened. */
-const needsRegion = (reply: Reply | undefined) => reply?.resultCode === '101010'
+export const needsRegion = (reply: Reply | undefined) => reply?.resultCode === '101010'
 
 /** What was asked has been done or refused. Otherwise the answer is lost, or the user has been led elsewhere first. */
 export const isAnswered = <R extends Reply>(reply: R | undefined): reply is R =>

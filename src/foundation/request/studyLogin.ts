@@ -2,7 +2,7 @@ import { getStorage, removeStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { addressOf, openPage, replacePage, topPage } from '@/runtime/pages'
 import type { Flag } from './index'
-import { needsLogin, type Reply } from './reply'
+import { needsLogin, success, type Reply } from './reply'
 import { store } from '../store'
 
 const loginPage = 'pages/index/login'
@@ -35,7 +35,7 @@ export function handleStudyResponse(path: string, reply: Reply, flag?: Flag): bo
     removeStorage('token')
     store.setValue('loginStatus', false)
     if (flag !== 'background') requireStudyLogin()
-  } else if (reply.resultCode !== '000000' && flag !== 'wutip' && flag !== 'background') {
+  } else if (!success(reply) && flag !== 'wutip' && flag !== 'background') {
     showToast(reply.resultDes || '请求失败，请稍后重试')
   }
   return true

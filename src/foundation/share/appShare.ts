@@ -7,20 +7,22 @@ import { settings } from '../settings'
 /** The version of the mini-program that codes and cards lead to. */
 export const envVersion = () => 'release'
 
+/** What is sent to a chat: the image alone, or a card that opens a page of the mini-program. */
+export const shareTypes = { image: 2, card: 5 } as const
+
 /**
- * Shares to a WeChat chat: 2 sends the image, 5 a card that opens `path` in the mini-program. What WeChat reports as
- * sent counts for the user's share task; `counted` runs once the server knows of it.
- * Resolves as `share` does.
+ * Shares to a WeChat chat. What WeChat reports as sent counts for the user's share task; `counted` runs once the server
+ * knows of it. Resolves as `share` does.
  */
 export async function appShare(
-  type: 2 | 5,
+  type: (typeof shareTypes)[keyof typeof shareTypes],
   path: string,
   image: string,
   title?: string,
   counted?: () => unknown,
 ) {
   const sent = await share(
-    type === 2
+    type === shareTypes.image
       ? { kind: 'image', image }
       : {
           kind: 'card',

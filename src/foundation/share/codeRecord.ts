@@ -1,5 +1,5 @@
 import { showToast } from '@/runtime/overlays'
-import { getData, isAnswered, type Reply } from '../request'
+import { getData, isAnswered, success, type Reply } from '../request'
 
 /**
  * What a code was made for, by the id in it: empty when the code has expired, nothing when that can't be told now. The
@@ -8,6 +8,6 @@ import { getData, isAnswered, type Reply } from '../request'
 export async function codeRecord<T extends object>(dataId: string): Promise<Partial<T> | undefined> {
   const reply = await getData('/client/WechatApplet/getShareQRCodeDate', { dataId })
   if (!isAnswered(reply)) return
-  if (!reply.resultCode || reply.resultCode === '000000') return reply as Reply & Partial<T>
+  if (!reply.resultCode || success(reply)) return reply as Reply & Partial<T>
   showToast(reply.resultDes ?? '', { duration: 2000 })
 }

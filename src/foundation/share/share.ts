@@ -4,6 +4,7 @@ import { share } from '@/phone/sharing'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { pageShareContent, type ShareContent, type ShareRequest } from '@/runtime/pages'
+import { latest } from '../async/latest'
 import { inPassing, post } from '../request'
 import { settings } from '../settings'
 
@@ -60,17 +61,16 @@ export async function prepareTimelineImage(address?: string): Promise<string> {
 /** Prefetches a page's timeline share image whenever its URL changes. */
 export function timelineShareImageMixin(source: () => string | undefined) {
   const timelineShareImagePath = ref(TIMELINE_SHARE_FALLBACK)
-  let request = 0
+  const newest = latest()
   watch(
     () => source() ?? '',
     async (address) => {
-      const own = ++request
       timelineShareImagePath.value = TIMELINE_SHARE_FALLBACK
-      const path = await prepareTimelineImage(address)
-      if (own === request) timelineShareImagePath.value = path
+      const path = await newest(prepareTimelineImage(address))
+      if (path) timelineShareImagePath.value = path
     },
     { immediate: true },
   )
-  onScopeDispose(() => void request++)
+  onScopeDispose(newest.drop)
   return { timelineShareImagePath }
 }

@@ -29,11 +29,14 @@ function summaryOf({ summaryContent }: PosterActivity) {
   return activityBlockList(summaryContent).filter(({ type }) => type === 'text' || ++pictures <= mostPictures)
 }
 
+/** Who can register for an activity. */
+const forms = { individuals: 1, families: 2, nobody: 3 } as const
+
 function feeOf(activity: PosterActivity) {
   const fee = (type?: Code, amount?: Amount) => (Number(type) === 1 ? '免费' : `¥${amount || 0}元`)
   const form = Number(activity.registrationForm)
-  if (form === 1) return fee(activity.registrationFeeType, activity.registrationFee)
-  if (form !== 2) return ''
+  if (form === forms.individuals) return fee(activity.registrationFeeType, activity.registrationFee)
+  if (form !== forms.families) return ''
   const { adultFeeType, adultFeeAmount, childFeeType, childFeeAmount } = activity
   return `大人${fee(adultFeeType, adultFeeAmount)}，小孩${fee(childFeeType, childFeeAmount)}`
 }
@@ -45,7 +48,7 @@ const rowsOf = (activity: PosterActivity, place: string): PosterContent['rows'] 
 ]
 
 export function activityContent(activity: PosterActivity): PosterContent {
-  const signUp = Number(activity.registrationForm) !== 3
+  const signUp = Number(activity.registrationForm) !== forms.nobody
   const rows = rowsOf(activity, wholeAddress(activity))
   if (signUp) rows.push(['费用：', feeOf(activity)])
   return {

@@ -154,10 +154,12 @@ function drawNoBooks(pen: Pen) {
   pen.text('暂时还未共享图书', 144, 382, { size: 9, color: '#646464', align: 'center' })
 }
 
+const isShown = ({ zhanshi }: ReaderCounter) => Number(zhanshi) === 1
+
 /** With a code it is the picture that leaves the app. */
 export async function personalPoster(page: PersonalPage, codePath?: string) {
   const reader = page.shizhedata ?? {}
-  const counters = rowsIn([...(page.optionsList ?? [])]).filter(({ zhanshi }) => Number(zhanshi) === 1)
+  const counters = rowsIn([...(page.optionsList ?? [])]).filter(isShown)
   const sharedCounter = counters.find(({ name }) => name === '共享')
   const shared = sharedCounter ? rowsIn([...(page.sharelist ?? [])]) : []
   const books = shared.slice(0, 9)

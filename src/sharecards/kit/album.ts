@@ -1,4 +1,9 @@
-import { explanations, gotoAppPermissionSetting, type Explanation } from '@/foundation/device/permission'
+import {
+  allows,
+  explanations,
+  gotoAppPermissionSetting,
+  type Explanation,
+} from '@/foundation/device/permission'
 import { withPermission } from '@/foundation/device/withPermission'
 import { accessStatus, requestPermission } from '@/phone/permissions'
 import { savePicture } from '@/phone/pictures'
@@ -11,8 +16,7 @@ export const pictureFailed = () => showToast('图片保存失败')
 
 async function albumAllowed() {
   const status = await accessStatus('photoAdding')
-  // On iOS 1 is "restricted" and 2 "denied".
-  if (status !== undefined) return status !== 1 && status !== 2
+  if (status !== undefined) return allows.photoAdding(status)
   return (await requestPermission('android.permission.WRITE_EXTERNAL_STORAGE').catch(() => '')) === 'granted'
 }
 

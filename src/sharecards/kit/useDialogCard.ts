@@ -1,6 +1,6 @@
 import { nextTick, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
-import { appShare } from '@/foundation/share/appShare'
+import { appShare, shareTypes } from '@/foundation/share/appShare'
 import { removeLocalFile } from '@/phone/localFiles'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { pictureFailed, saveDialogCard } from './album'
@@ -36,7 +36,7 @@ export function useDialogCard({ page, scene, draw, sharingText = '分享中...' 
     if (mode === 'share') {
       show.value = false
       // Not awaited: WeChat never answers when the user stays there.
-      return void appShare(2, '', path).then(() => removeLocalFile(path))
+      return void appShare(shareTypes.image, '', path).then(() => removeLocalFile(path))
     }
     if (await saveDialogCard(path)) show.value = false
     removeLocalFile(path)

@@ -33,11 +33,11 @@ export const isForCircle = (post?: { privacyStatus?: number | string | null } | 
   Number(post?.privacyStatus) === 3
 
 /** A booklist of what its owner wants to read; the others recommend books. */
-export const isReadingList = (list?: { listType?: number | string | null } | null) =>
-  Number(list?.listType) === 2
+export const isReadingList = (list?: { listType?: unknown } | null) => Number(list?.listType) === 2
 
-/** The note's attachment has a price. */
-export const sellsAttachment = (note?: { paymentType?: number | string | null } | null) =>
+/** Whether the file that comes with a note is given away or sold. */
+export const isFileFree = ({ paymentType }: Pick<BookNote, 'paymentType'>) => Number(paymentType) === 1
+export const isFileSold = (note?: { paymentType?: number | string | null } | null) =>
   Number(note?.paymentType) === 2
 
 /** The rows as they come from the server; [1] stands for a list that is still loading. */

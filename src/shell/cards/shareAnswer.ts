@@ -1,3 +1,4 @@
+import { shellTabs } from '@/foundation/navigation/back'
 import { type RoutePath, addressOf, type ShareContent, type ShareRequest } from '@/runtime/pages'
 
 /** What a share button of the shell knows of its content. */
@@ -40,14 +41,14 @@ export function shareAnswer(
     const title = `我刚刚获得了${points ?? ''}积分，连续打卡福利更多，快来一起领好礼吧！`
     return { ...home, title, imageUrl: `${imgUrl}/myImg/share_06.png` }
   }
-  if (state === 4 && poster) return { ...home, imageUrl: poster }
-  if ((state === 0 || state === 2) && origin === 'button') {
+  if (state === shellTabs.me && poster) return { ...home, imageUrl: poster }
+  if ((state === shellTabs.home || state === shellTabs.mall) && origin === 'button') {
     if (from === 'picture' && special) return home
     const [route, key] = postDetails[from] ?? []
     if (!route || !key) return undefined
     return { title: 'Pagora', path: addressOf(route, { from: 'share', [key]: id, ...inviter }) }
   }
-  if (state === 0 && from === 'freeCenter') {
+  if (state === shellTabs.home && from === 'freeCenter') {
     return {
       title: '书香相邀，快帮我点赞，福利来袭！',
       path: addressOf('pages/index/index', { ...inviter, freeid: id }),

@@ -152,12 +152,16 @@ export interface StudyCursor {
   id: string
 }
 
+/** Among all that the feed holds. */
+const isListing = ({ type }: StudyFeedItem) => String(type) === '11'
+
 /** The place of the oldest listing seen so far. */
 export function personalStudyCursor(items: readonly StudyFeedItem[], previous?: StudyCursor) {
   let oldest = previous
-  for (const { id, type, extendFields } of items) {
+  for (const item of items) {
+    const { id, extendFields } = item
     const time = Number(extendFields?.cursorTime)
-    if (String(type) !== '11' || !id || !Number.isFinite(time) || time <= 0) continue
+    if (!isListing(item) || !id || !Number.isFinite(time) || time <= 0) continue
     const own = { time, id: String(id) }
     if (!oldest || time < oldest.time || (time === oldest.time && own.id < oldest.id)) oldest = own
   }
@@ -222,7 +226,10 @@ interface ShelfRow {
   createTime?: string | null
 }
 
-const deliveryFilters: Record<string, number[]> = { 支持自提: [2, 3], 支持快递: [1, 3] }
+const deliveryFilters: Record<string, number[]> = {
+  支持自提: [deliveryTypes.pickup, deliveryTypes.either],
+  支持快递: [deliveryTypes.courier, deliveryTypes.either],
+}
 
 const listedAt = ({ createTime }: ShelfRow) => Date.parse(createTime ?? '') || momentOf(createTime) || 0
 

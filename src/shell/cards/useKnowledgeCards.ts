@@ -7,6 +7,7 @@ import { openPage } from '@/runtime/pages'
 import type { QueryInput } from '@/runtime/routeTable'
 import {
   cardKinds,
+  isReadingList,
   type CardKind,
   type CardKindName,
   type ListPlace,
@@ -32,7 +33,8 @@ export function useKnowledgeCards<Row extends Post>(
   // Wrap the page's own row objects, so that changes render even if the page holds them in a shallow ref.
   const rows = computed(() => {
     const list = given() ?? []
-    return list[0] === 1 ? [] : (list as readonly Row[]).filter(Boolean).map((row) => reactive(row) as Row)
+    const isLoading = list[0] === 1
+    return isLoading ? [] : (list as readonly Row[]).filter(Boolean).map((row) => reactive(row) as Row)
   })
   const userId = computed(() => (store.loginStatus ? getStorage('userId') : undefined))
 
@@ -50,7 +52,7 @@ export function useKnowledgeCards<Row extends Post>(
     isOwn: (row: Row) =>
       !!kind.owner && place.from === kind.owner.from && !!row.userId && row.userId === userId.value,
     canShare: (row: Row & { listType?: unknown }) =>
-      place.from !== 'home' && Number(row.listType) !== 2 && !!kind.poster,
+      place.from !== 'home' && !isReadingList(row) && !!kind.poster,
 
     /** Tells a page that keeps its rows which one is about to be opened. */
     handOver(row: Row) {

@@ -14,6 +14,7 @@ import type { FixedFee } from '@/payment/fixedFee'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { wait } from '@/foundation/async/wait'
+import { isFileFree } from './knowledgeCards'
 
 /**
  * Brings the attachment of a note to the phone; one that costs something is bought first, through a pay sheet:
@@ -31,7 +32,7 @@ export function useNoteAttachment(refresh?: () => unknown) {
 
   const download = useAction(async (note: BookNote) => {
     if (!requireLogin()) return
-    if (Number(note.paymentType) === 1 || note.userId === getStorage('userId')) return fetchFile(note)
+    if (isFileFree(note) || note.userId === getStorage('userId')) return fetchFile(note)
     const state = await purchaseState(note)
     if (!state) return
     if (state === 'paid') return fetchFile(note)

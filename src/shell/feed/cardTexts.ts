@@ -15,7 +15,8 @@ export function usedPrice(fields: WaterfallFields, discounts: readonly FinenessD
 }
 
 export function goodsPrice({ cashPrice, pointsRequired, isPointsExchange }: WaterfallFields) {
-  const points = Number(isPointsExchange) === 1 && pointsRequired ? `（${pointsRequired}积分）` : ''
+  const withPoints = Number(isPointsExchange) === 1
+  const points = withPoints && pointsRequired ? `（${pointsRequired}积分）` : ''
   return fixed(cashPrice ?? 0) + points
 }
 

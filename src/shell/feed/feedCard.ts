@@ -1,6 +1,6 @@
 import { imageAddress } from '@/foundation/format/images'
 import { mapPersonalStudyFeed } from '../cards/studyListing'
-import type { FeedType, WaterfallFields, WaterfallItem } from './homeWaterfall'
+import { feedTypes, type FeedType, type WaterfallFields, type WaterfallItem } from './homeWaterfall'
 
 /** An item of the feed as its card shows it. */
 export interface FeedCard {
@@ -33,22 +33,22 @@ export function toFeedCard(item: WaterfallItem): FeedCard {
     author: item.author || fields.author || '',
   }
   switch (type) {
-    case 1: {
+    case feedTypes.activity: {
       const image = fields.coverImageId || fields.promotionImage
       return { ...card, imgUrl: imageAddress(image), title: fields.activityName ?? '' }
     }
-    case 2:
-    case 8: {
+    case feedTypes.title:
+    case feedTypes.highlight: {
       const image = fields.smallImgId || fields.frontImgId
       return { ...card, imgUrl: imageAddress(image), title: fields.categoryName || card.categoryName }
     }
-    case 4:
+    case feedTypes.review:
       return { ...card, imgUrl: imageAddress(item.imageId), title: fields.comment ?? '' }
-    case 9:
+    case feedTypes.audiobook:
       return { ...card, imgUrl: imageAddress(fields.recordImage || item.imageId), title: card.categoryName }
-    case 10:
+    case feedTypes.goods:
       return { ...card, imgUrl: imageAddress(item.imageId), title: item.productName ?? '' }
-    case 11: {
+    case feedTypes.listing: {
       const { imgUrl, title, ...study } = mapPersonalStudyFeed(item)
       return { ...card, imgUrl, title: title ?? '', study }
     }
@@ -59,8 +59,8 @@ export function toFeedCard(item: WaterfallItem): FeedCard {
 
 function postTitle(type: FeedType, { comment, categoryName, bookName, readTime }: WaterfallFields) {
   if (comment) return comment
-  if (type === 6) return categoryName ? `-摘自《${categoryName}》` : ''
-  if (type !== 7 || !bookName || !readTime) return ''
+  if (type === feedTypes.excerpt) return categoryName ? `-摘自《${categoryName}》` : ''
+  if (type !== feedTypes.clockIn || !bookName || !readTime) return ''
   const books = String(bookName).split('@@@@').filter(Boolean)
   const named = books.map((book) => (/《.*》/.test(book) ? book : `《${book}》`))
   return `阅读${named.join('，')} ${readTime}分钟`

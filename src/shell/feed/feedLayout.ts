@@ -1,5 +1,5 @@
 import type { FeedCard } from './feedCard'
-import type { FeedType } from './homeWaterfall'
+import { feedTypes, type FeedType } from './homeWaterfall'
 
 /** Sizes of the cards as a page gives them, in rpx texts. */
 export interface CardStyle {
@@ -20,20 +20,36 @@ const lineHeight = 40
 /** Height of a card's text apart from its title lines: the padding plus each type's details, in rpx. */
 const padding = 34
 const details: Record<FeedType, number> = {
-  1: 42,
-  2: 80,
-  3: 54,
-  4: 134,
-  5: 54,
-  6: 54,
-  7: 54,
-  8: 80,
-  9: 42,
-  10: 48,
-  11: 132,
+  [feedTypes.activity]: 42,
+  [feedTypes.title]: 80,
+  [feedTypes.note]: 54,
+  [feedTypes.review]: 134,
+  [feedTypes.picture]: 54,
+  [feedTypes.excerpt]: 54,
+  [feedTypes.clockIn]: 54,
+  [feedTypes.highlight]: 80,
+  [feedTypes.audiobook]: 42,
+  [feedTypes.goods]: 48,
+  [feedTypes.listing]: 132,
 }
 
-export const hasBook = (type: FeedType) => [2, 4, 8, 9].includes(type)
+const withBook: readonly FeedType[] = [
+  feedTypes.title,
+  feedTypes.review,
+  feedTypes.highlight,
+  feedTypes.audiobook,
+]
+export const hasBook = (type: FeedType) => withBook.includes(type)
+
+const posts: readonly FeedType[] = [
+  feedTypes.note,
+  feedTypes.review,
+  feedTypes.picture,
+  feedTypes.excerpt,
+  feedTypes.clockIn,
+]
+/** Written by a reader, whom its card names. */
+export const isPost = (type: FeedType) => posts.includes(type)
 
 export interface PlacedCard {
   card: FeedCard
@@ -65,7 +81,7 @@ export function placeCards(cards: readonly FeedCard[], style: CardStyle, enlarge
     const lines = card.title && textWidth(card.title) > perLine ? 2 : 1
     const picture = hasBook(card.type) ? bookHeight! : activityHeight!
     // A campaign has no time.
-    const below = card.type === 1 && !card.extendFields.activityTime ? 0 : details[card.type]
+    const below = card.type === feedTypes.activity && !card.extendFields.activityTime ? 0 : details[card.type]
     const height = picture + (padding + lines * lineHeight + below) * enlarged
     const top = ends[column]
     ends[column] += height + gap

@@ -1,11 +1,24 @@
 import type { Amount } from '@/foundation/money'
 import type { StudyCursor, StudyFeedFields } from '../cards/studyListing'
 
-/**
- * What an item of the feed can be: 1 activity, 2 title, 3 reading note, 4 review, 5 picture post, 6 excerpt,
- * 7 clock-in, 8 today's highlighted title, 9 audiobook, 10 goods of the points mall, 11 listing of a personal study
- */
-export type FeedType = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11
+/** What an item of the feed can be. */
+export const feedTypes = {
+  activity: 1,
+  title: 2,
+  note: 3,
+  review: 4,
+  picture: 5,
+  excerpt: 6,
+  clockIn: 7,
+  /** The title that is recommended today. */
+  highlight: 8,
+  audiobook: 9,
+  /** Of the points mall. */
+  goods: 10,
+  /** Of a personal study. */
+  listing: 11,
+} as const
+export type FeedType = (typeof feedTypes)[keyof typeof feedTypes]
 
 /** An item as the server sends it. */
 export interface WaterfallItem {
@@ -123,7 +136,7 @@ export function advance({ preTotal, places }: FeedProgress, items: WaterfallItem
     const { lastActiveTime, activeSortUid, activitySource } = extendFields ?? {}
     const isCampaign = activitySource === 'operate'
     // Campaigns stand outside the order of the activities.
-    if (!place || (isCampaign && filter.homeWaterfallType === '1')) continue
+    if (!place || (isCampaign && Number(filter.homeWaterfallType) === feedTypes.activity)) continue
     next.places[Number(type) as Kind] = {
       time: (!isCampaign && dateConversion(lastActiveTime)) || place.time,
       id: activeSortUid || place.id,
@@ -131,6 +144,8 @@ export function advance({ preTotal, places }: FeedProgress, items: WaterfallItem
   }
   return next
 }
+
+const isAudiobookOrGoods = (type: number) => type === feedTypes.audiobook || type === feedTypes.goods
 
 /** Request fields for a page; listings have their own cursor. */
 export function homeWaterfallFields(
@@ -141,11 +156,11 @@ export function homeWaterfallFields(
 ) {
   const { homeWaterfallType = '', homeWaterfallTypeArr, inPavilion } = filter
   const fields: Record<string, string | number | undefined> = { pageNum, homeWaterfallType }
+  const only = Number(homeWaterfallType)
   for (const kind of order) {
-    if (inPavilion && kind >= 9) continue
+    if (inPavilion && isAudiobookOrGoods(kind)) continue
     // For these two tabs the server reads the cursor from the titles' slot.
-    const asked =
-      kind === 2 && /^(9|10)$/.test(homeWaterfallType) ? (Number(homeWaterfallType) as Kind) : kind
+    const asked = kind === feedTypes.title && isAudiobookOrGoods(only) ? (only as Kind) : kind
     fields[`lastQuery${kinds[kind]}LastActiveTime`] = places[asked].time
     fields[`lastQuery${kinds[kind]}ActiveSortUid`] = places[asked].id
   }

@@ -1,10 +1,11 @@
+import type { ShellTab } from '@/foundation/navigation/back'
 import { goRoute } from '@/foundation/navigation/navigation'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { showToast } from '@/runtime/overlays'
 import { type PageAddress, outsideAddress, openPage } from '@/runtime/pages'
 import { campaignTarget, followCampaign } from '../popups/campaignLink'
 import type { FeedCard } from './feedCard'
-import type { FeedType } from './homeWaterfall'
+import { feedTypes, type FeedType } from './homeWaterfall'
 
 /** The page of each type, and the name under which it takes the id. */
 const pages: Record<FeedType, [route: PageAddress, name: string]> = {
@@ -21,11 +22,11 @@ const pages: Record<FeedType, [route: PageAddress, name: string]> = {
   11: ['/pagesstudy/pages/productDetail', 'id'],
 }
 
-type ChangeTab = (tab: 1 | 2) => void
+type ChangeTab = (tab: ShellTab) => void
 
 /** Opens what a card of the feed stands for. */
 export async function handleItemClick(card: FeedCard, changeTab: ChangeTab) {
-  if (card.type === 1 && card.extendFields.activitySource === 'operate')
+  if (card.type === feedTypes.activity && card.extendFields.activitySource === 'operate')
     return openOperationActivity(card, changeTab)
   const page = pages[card.type]
   if (page) await openPage(page[0], { [page[1]]: card.id })

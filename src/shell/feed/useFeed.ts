@@ -5,11 +5,15 @@ import { personalStudyCursor, type StudyCursor } from '../cards/studyListing'
 import { cardKey, toFeedCard, type FeedCard } from './feedCard'
 import {
   advance,
+  feedTypes,
   homeWaterfallFields,
   startOfFeed,
   type FeedFilter,
+  type FeedType,
   type WaterfallItem,
 } from './homeWaterfall'
+
+const knownTypes: readonly FeedType[] = Object.values(feedTypes)
 
 /**
  * The mixed feed of the server as a paged list. After a change of what `filter` gives, `reload({ clear: true })`
@@ -38,7 +42,7 @@ export function useFeed<Filter extends FeedFilter>(filter: () => Filter, scope: 
     if (cursor) personalListingCursors.set(own, cursor)
 
     // A newer server may send kinds for which this app has no card.
-    const cards = items.map(toFeedCard).filter(({ type }) => type >= 1 && type <= 11)
+    const cards = items.map(toFeedCard).filter(({ type }) => knownTypes.includes(type))
     // The server rounds cursor times, so the last cards can repeat indefinitely.
     const hasNextPage = cards.some((card) => !seen.has(cardKey(card)))
     cards.forEach((card) => seen.add(cardKey(card)))

@@ -44,8 +44,14 @@ export interface ActivityPrize {
   end_time1?: string[]
 }
 
+/** Of a joined task: it still collects likes, its prize has been paid out, or is about to be. */
+const taskStatus = { collecting: 1, paidOut: 2, reached: 3 } as const
+
+export const isTaskIn = (task: UserJoinActivity | null | undefined, state: keyof typeof taskStatus) =>
+  Number(task?.status) === taskStatus[state]
+
 interface UserJoinActivity extends JoinedTask {
-  /** 1 collecting likes, 2 paid out, 3 reached and to be paid */
+  /** See `taskStatus`. */
   status?: number | string
   /** Likes collected. */
   recruitNum?: number

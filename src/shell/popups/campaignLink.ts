@@ -1,9 +1,10 @@
+import { shellTabs, type ShellTab } from '@/foundation/navigation/back'
 import { goRoute } from '@/foundation/navigation/navigation'
 import { setStorage } from '@/phone/storage'
 import { type RoutePath, type PageAddress, outsideAddress, addressOf, openPage } from '@/runtime/pages'
 
 /** Where a campaign leads: a page of the app, a web page in the app's viewer, or a tab of the shell. */
-type CampaignTarget = { page: PageAddress } | { web: string } | { tab: 1 | 2 }
+type CampaignTarget = { page: PageAddress } | { web: string } | { tab: ShellTab }
 
 const codes: Record<string, RoutePath> = {
   '20220601': 'pageshome/pages/activity',
@@ -33,13 +34,13 @@ export function campaignTarget(url?: string | null, id: string | null = ''): Cam
   const target = url.slice(6)
   if (url.startsWith('2')) return { web: target }
   if (!url.startsWith('1')) return undefined
-  if (url.includes('/pages/bookCity/index')) return { tab: 1 }
-  if (url.includes('/pagesmy/knowledge/index')) return { tab: 2 }
+  if (url.includes('/pages/bookCity/index')) return { tab: shellTabs.bookCity }
+  if (url.includes('/pagesmy/knowledge/index')) return { tab: shellTabs.mall }
   return { page: outsideAddress(target) }
 }
 
 /** Goes where a campaign leads. False when there is no such place. */
-export async function followCampaign(target: CampaignTarget | undefined, changeTab: (tab: 1 | 2) => void) {
+export async function followCampaign(target: CampaignTarget | undefined, changeTab: (tab: ShellTab) => void) {
   if (!target) return false
   if ('page' in target) return goRoute(target.page)
   if ('web' in target) {

@@ -28,11 +28,14 @@ export function loanReminder(orders?: { status?: string | number | null }[] | nu
   return { title: '待处理订单提醒', text, cancelText: '关闭', confirmText: '去处理' }
 }
 
+/** Its books are offered for loan now. */
+const isShared = ({ status }: VerifiedShare) => String(status) === '9'
+
 /** Only the user's own share orders that are now offered for loan. */
 export const ownVerified = (shares: (VerifiedShare | null)[] | null | undefined, userId: string | number) =>
   (shares ?? []).filter(
     (share): share is VerifiedShare =>
-      !!share?.id && String(share.ownerId) === String(userId) && String(share.status) === '9',
+      !!share?.id && String(share.ownerId) === String(userId) && isShared(share),
   )
 
 export const verifiedReminder: Reminder = {

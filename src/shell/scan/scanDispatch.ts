@@ -1,5 +1,10 @@
 import { showAuthTipModal } from '@/foundation/device/authorize'
-import { explanations, judgeIosPermission, requestAndroidPermission } from '@/foundation/device/permission'
+import {
+  androidAnswers,
+  explanations,
+  judgeIosPermission,
+  requestAndroidPermission,
+} from '@/foundation/device/permission'
 import { longToast } from '@/foundation/longToast'
 import { recordStep } from '@/foundation/async/recordStep'
 import {
@@ -50,8 +55,9 @@ interface ScanOptions {
 
 const camera = 'android.permission.CAMERA'
 
-/** 1: the camera may be used, 2: it has to be asked for again. */
 const cameraKey = 'permissionCamera'
+/** What stands there. */
+const cameraStates = { allowed: 1, askAgain: 2 } as const
 
 /** Opens the login page when the user is not logged in. */
 export function loggedIn() {
@@ -62,10 +68,11 @@ export function loggedIn() {
 /** Asks for the camera permission, and marks the home tab for a reload because a scan may change it. */
 export async function cameraAllowed({ explain = false } = {}): Promise<boolean> {
   if (explain && !(await showAuthTipModal(camera))) return false
-  if (Number(getStorage(cameraKey)) !== 1) {
+  if (Number(getStorage(cameraKey)) !== cameraStates.allowed) {
     if (!(await judgeIosPermission('camera'))) return false
-    if ((await requestAndroidPermission(camera, explanations.camera)) !== 1) return false
-    setStorage(cameraKey, 1)
+    const answer = await requestAndroidPermission(camera, explanations.camera)
+    if (answer !== androidAnswers.granted) return false
+    setStorage(cameraKey, cameraStates.allowed)
   }
   setStorage('homeRefresh', 1)
   return true
@@ -98,7 +105,7 @@ export async function scanDispatch({
   kinds,
   bookPageOnly,
   gate = async () => loggedIn() && (await cameraAllowed({ explain: true })),
-  cancelled = () => setStorage(cameraKey, 2),
+  cancelled = () => setStorage(cameraKey, cameraStates.askAgain),
   couponUsed = openCouponResult,
   open = openPage,
   books = catalogue,
@@ -133,10 +140,10 @@ async function useCoupon({ couponId }: Code<'coupon'>, used: (reply: Reply) => u
   if (!isLost(reply) && !needsLogin(reply)) await used(reply)
 }
 
-const openCouponResult = ({ resultCode, resultDes }: Reply) =>
+const openCouponResult = (reply: Reply) =>
   openPage(
     '/pageshome/pages/homeTitleResult',
-    resultCode === '000000' ? { payStatus: 1 } : { payStatus: 2, reason: resultDes },
+    success(reply) ? { payStatus: 1 } : { payStatus: 2, reason: reply.resultDes },
   )
 
 async function openCopy({ itemId }: Code<'copy'>, open: typeof openPage) {
@@ -158,6 +165,9 @@ const orderPages: Partial<Record<string, PageAddress>> = {
 /** Codes whose redemption got no answer. Any other that has been used is refused, however often it is shown. */
 const unanswered = new Set<string>()
 
+/** What `checkVerify` says of a code that has been redeemed. */
+const redeemed = '103022'
+
 const redeem = recordStep({
   async send({ dataId }: Code<'writeOff'>, withReason: boolean) {
     const path = '/client/WechatApplet/updateVerifyFinish'
@@ -173,7 +183,7 @@ const redeem = recordStep({
     const reply = await get(`/client/WechatApplet/checkVerify?dataId=${encodeURIComponent(dataId)}`, 'wutip')
     return isLost(reply) || needsLogin(reply) ? undefined : String(reply.resultCode)
   },
-  isDone: (state) => state === '103022',
+  isDone: (state) => state === redeemed,
   async done(reply, { dataId, orderType, orderId }) {
     unanswered.delete(dataId)
     const id = reply ? reply.data?.orderId : orderId

@@ -1,3 +1,4 @@
+import { shellTabs } from '@/foundation/navigation/back'
 import { store } from '@/foundation/store'
 
 /** Query parameters of the shell page. */
@@ -14,10 +15,8 @@ export interface ShellQuery {
   isGetPreferential: string
 }
 
-const tabOf = (text: string | undefined) => {
-  const tab = Number(text)
-  return Number.isInteger(tab) && tab > 0 && tab < 5 ? tab : 0
-}
+const tabOf = (text: string | undefined) =>
+  Object.values(shellTabs).find((tab) => tab === Number(text)) ?? shellTabs.home
 
 /** Parses a scene such as "S123state2" into the inviter's share number and the tab. */
 function readScene(scene: string) {
@@ -34,5 +33,5 @@ export function takeQuery(query: Partial<ShellQuery>): number {
   store.setValue('inviterUserId', '')
   if (state) return tabOf(state)
   // The feed is on the home tab, so `isDefaultSelect` overrides the last open tab.
-  return code?.tab ?? (isDefaultSelect ? 0 : store.indexPage)
+  return code?.tab ?? (isDefaultSelect ? shellTabs.home : store.indexPage)
 }

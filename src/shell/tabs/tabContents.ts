@@ -91,6 +91,7 @@ interface Tab {
   activeIcon: string
 }
 
+/** In the order of `shellTabs`. */
 export const tabs: readonly Tab[] = [
   { label: '首页', content: 'homeIndex', icon: 'i-tabler-home', activeIcon: 'i-tabler-home-filled' },
   { label: '书城', content: 'bookCityIndex', icon: 'i-tabler-books', activeIcon: 'i-tabler-books' },

@@ -47,16 +47,16 @@ export function useShellHomeData(home: () => HomeContent | undefined) {
   let nextShares: number | undefined = 1
   let taskRuns = false
 
-  /** Kind 0 loads everything anew, 5 the home tab's own blocks, no kind only what changes often. */
-  function getHomeData(kind?: 0 | 5) {
-    if (kind === 0) {
+  /** Loads all of it anew, or the home tab's own blocks; without `which` only what changes often. */
+  function getHomeData(which?: 'all' | 'blocks') {
+    if (which === 'all') {
       homeData.recommend = []
       void getRecommend()
       void getNewShareData(true)
       void getgroupActivity(true)
     }
-    void getfreeActivity(kind === 0)
-    reloadHome(kind !== undefined)
+    void getfreeActivity(which === 'all')
+    reloadHome(which !== undefined)
   }
 
   let owed = false

@@ -1,6 +1,7 @@
 import { takeStorage, removeStorage } from '@/phone/storage'
 import { onPullDownRefresh, onReachBottom } from '@/runtime/pages'
 import { wait } from '@/foundation/async/wait'
+import { shellTabs } from '@/foundation/navigation/back'
 import type { useShellHomeData } from './useShellHomeData'
 import type { useTabs } from './useTabs'
 
@@ -23,42 +24,43 @@ export function useShellRefresh(
   feed: () => HomeFeed | null | undefined,
 ) {
   /** After the home data has been loaded once, the home tab renews its own blocks only. */
-  const refreshHome = () => getHomeData(homeData.recommend.length ? 5 : 0)
+  const refreshHome = () => getHomeData(homeData.recommend.length ? 'blocks' : 'all')
 
   function refreshChosen() {
-    if (state.value === 0) return refreshHome()
-    if (state.value === 1) getHomeData(0)
+    if (state.value === shellTabs.home) return refreshHome()
+    if (state.value === shellTabs.bookCity) getHomeData('all')
     initShown()
   }
 
   /** Runs when the shell is shown. `preferential` forces a reload of the newest shared titles. */
   function refreshShown(preferential: boolean) {
-    if (state.value === 0) {
+    if (state.value === shellTabs.home) {
       if (takeStorage('refreshWaterfall')) feed()?.restart()
       else feed()?.retry()
-      if (takeStorage('homeRefresh')) getHomeData(0)
+      if (takeStorage('homeRefresh')) getHomeData('all')
       else refreshHome()
       return
     }
     initShown()
     const hasShares = homeData.newShare.some((column) => column.length)
-    if (state.value === 1 && (preferential || !hasShares)) void getNewShareData(true)
+    if (state.value === shellTabs.bookCity && (preferential || !hasShares)) void getNewShareData(true)
   }
 
   onPullDownRefresh(() => {
-    if (state.value === 0) {
-      getHomeData(0)
+    if (state.value === shellTabs.home) {
+      getHomeData('all')
       home()?.createbegin()
       feed()?.restart()
       removeStorage('homeRefresh')
-    } else if (state.value !== 2) initShown()
+    } else if (state.value !== shellTabs.mall) initShown()
     return wait(1000)
   })
 
   onReachBottom(() => {
-    if (state.value === 0) feed()?.loadMore()
-    if (state.value === 1 && (contents.bookCityIndex?.pageNum ?? 0) > 1) contents.bookCityIndex?.billboard()
-    if (state.value === 2) contents.mallList?.loadMore()
+    if (state.value === shellTabs.home) feed()?.loadMore()
+    if (state.value === shellTabs.bookCity && (contents.bookCityIndex?.pageNum ?? 0) > 1)
+      contents.bookCityIndex?.billboard()
+    if (state.value === shellTabs.mall) contents.mallList?.loadMore()
   })
 
   return { refreshChosen, refreshShown }

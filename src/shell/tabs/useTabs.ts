@@ -1,4 +1,5 @@
 import { nextTick, ref, shallowReactive, watch } from 'vue'
+import { shellTabs } from '@/foundation/navigation/back'
 import { usePage } from '@/runtime/pages'
 import { tabs, type TabContents } from './tabContents'
 
@@ -11,10 +12,10 @@ export function useTabs() {
 
   /** A tab opens at its top, except the points mall, which keeps its place. */
   async function showTab(tab: number) {
-    if (state.value === 2) mallPlace = page.scroller?.scrollTop ?? 0
+    if (state.value === shellTabs.mall) mallPlace = page.scroller?.scrollTop ?? 0
     state.value = tab
     await nextTick()
-    if (page.scroller) page.scroller.scrollTop = tab === 2 ? mallPlace : 0
+    if (page.scroller) page.scroller.scrollTop = tab === shellTabs.mall ? mallPlace : 0
   }
 
   // If the tab's content is still loading, call its `init` once it has mounted.
@@ -27,7 +28,7 @@ export function useTabs() {
   watch(contents, () => waiting && initShown())
 
   /** The home tab's content while it is in sight. */
-  const home = () => (state.value === 0 ? contents.homeIndex : undefined)
+  const home = () => (state.value === shellTabs.home ? contents.homeIndex : undefined)
 
   /** The `ref` of a tab's content. */
   const holder = (name: keyof TabContents) => (content: unknown) =>
