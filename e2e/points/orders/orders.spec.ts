@@ -144,6 +144,9 @@ test('a payment is left, finished from the list and cancelled for the points', a
   await app.back()
   await button(app, '商城订单').tap()
   await app.isAt(list)
+  // Three goods at their common price: the record's quantity is that of the first.
+  const several = app.screen.getByRole('article').filter({ hasText: '待收货' })
+  await expect(several).toContainText(/¥28\.00\s*查看物流/)
   const row = app.screen.getByRole('article').first()
   await row.getByRole('button', { name: '支付' }).tap()
   await asks(app, '¥29.90')
