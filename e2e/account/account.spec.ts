@@ -83,6 +83,8 @@ test('an account with open loans is not deleted; one without is', async ({ app, 
   await app.tap('申请注销')
   await app.tap('继续注销')
   await app.sees(/存在未完成的借阅单/)
+  await app.tap('查看')
+  await app.isAt('pagesmy/pages/other/borrowedList')
 
   const other = await another()
   await other.open('/pagesmy/pages/setUp/accountDelete', { as: 'K2002', storage: { agreement: 1 } })

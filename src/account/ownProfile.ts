@@ -1,6 +1,6 @@
 import type { Amount } from '@/foundation/money'
 import { queryUserHome, type LoginRecord, type UserHome } from '@/foundation/records/user'
-import { getData, success } from '@/foundation/request'
+import { getData, missingLogin, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
 
@@ -8,7 +8,6 @@ import { getStorage, setStorage } from '@/phone/storage'
 export interface OwnProfile extends UserHome {
   shareBookNo?: string
   wechatId?: string
-  /** 1: the user is invited to choose a name. */
   nickNameUpdateType?: number | string
   /** Added from the held plan: 1 SVIP, 2 VIP, -1 without a plan; missing when the plan could not be read. */
   vipType?: number
@@ -29,7 +28,7 @@ export interface OwnProfile extends UserHome {
 /** The profile; "visitor" when the server knows of no login, undefined when it could not be read. */
 export async function queryOwnProfile(): Promise<OwnProfile | 'visitor' | undefined> {
   const reply = await queryUserHome((path) => getData(path, {}, 'wutip'))
-  if (reply.resultCode === '001001') return 'visitor'
+  if (reply.resultCode === missingLogin.resultCode) return 'visitor'
   return (success(reply) && reply.data) || undefined
 }
 
@@ -41,6 +40,9 @@ export async function queryVipType({ vipInfoId }: OwnProfile) {
 }
 
 export const planName = (vipType = 0) => ({ 1: 'SVIP', 2: 'VIP' })[vipType]
+
+/** A pencil beside the name says so. */
+export const isInvitedToRename = (profile?: OwnProfile) => Number(profile?.nickNameUpdateType) === 1
 
 /** A name that the server made up at registration. */
 export const hasDefaultName = ({ userName }: OwnProfile) => !!userName?.includes('书友')

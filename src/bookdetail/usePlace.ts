@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { getlocation, getlocationfind } from '@/foundation/place/location'
+import { getlocation, getlocationfind, hasFoundRegion } from '@/foundation/place/location'
 import type { Position } from '@/foundation/place/region'
 import { store } from '@/foundation/store'
 import { withPermission } from '@/foundation/device/withPermission'
@@ -44,8 +44,7 @@ export function usePlace(page: BookPage) {
   /** "去授权" */
   async function openSetting() {
     if (!(await withPermission('location', explanation))) return
-    const found = (await getlocation()) === 1
-    if (found) return take(getStorage('userPosition')!)
+    if (hasFoundRegion(await getlocation())) return take(getStorage('userPosition')!)
     void showModal({
       title: '提示',
       content: '您已拒绝地址信息的获取，请自行前往app设置打开',

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { formatPoints, type Amount } from '@/foundation/money'
 import { showToast } from '@/runtime/overlays'
+import { keepBeans, spendBeans, type BeanChoice } from '@/shell/components/payChoices'
 import {
   appliedShareBeans,
   beansFor,
@@ -11,9 +12,6 @@ import {
   yuanOf,
   type FeeCalculateDetail,
 } from './feeCalculateDetail'
-
-/** "1" deducts beans, "2" does not. */
-export type ShareBeanChoice = '1' | '2'
 
 interface Scene {
   /** The reader's account. */
@@ -27,7 +25,7 @@ interface Scene {
   settled?: () => Amount
   /** A row that can't be chosen says why when it is tapped. */
   explains?: boolean
-  onShareBeanDeductChange: (choice: ShareBeanChoice) => void
+  onShareBeanDeductChange: (choice: BeanChoice) => void
 }
 
 const conflictText = '享豆与阅读券、阅读卡不能同时使用'
@@ -35,7 +33,7 @@ const conflictText = '享豆与阅读券、阅读卡不能同时使用'
 /** The choice of paying a fee with share beans, as the pay sheets offer it. */
 export function useShareBean(scene: Scene) {
   const { account, detail, cash, partly = false, settled = () => 0 } = scene
-  const useShareBeanDeduct = ref<ShareBeanChoice>('2')
+  const useShareBeanDeduct = ref<BeanChoice>(keepBeans)
   /** The reader has decided since the sheet opened. */
   const chosen = ref(false)
 
@@ -43,7 +41,7 @@ export function useShareBean(scene: Scene) {
   const maxUsable = computed(() => calcShareBeanMaxUsable(account.shareBean, cash()))
   const shortfall = computed(() => shareBeanShortfall(account.shareBean, cash()))
   const canUse = computed(() => !conflict.value && maxUsable.value > 0 && (partly || !shortfall.value))
-  const shareBeanFlag = computed(() => useShareBeanDeduct.value === '1' && !conflict.value)
+  const shareBeanFlag = computed(() => useShareBeanDeduct.value === spendBeans && !conflict.value)
 
   const deduction = computed(() => {
     if (!shareBeanFlag.value) return { beans: 0, yuan: 0 }
@@ -82,8 +80,8 @@ export function useShareBean(scene: Scene) {
     return account.shareBean ? '享豆不足，无法抵扣' : '暂无可用享豆'
   }
 
-  function setShareBeanDeduct(choice: ShareBeanChoice) {
-    if (choice === '1' && !canUse.value) return showToast(refusal())
+  function setShareBeanDeduct(choice: BeanChoice) {
+    if (choice === spendBeans && !canUse.value) return showToast(refusal())
     chosen.value = true
     useShareBeanDeduct.value = choice
     scene.onShareBeanDeductChange(choice)
@@ -108,13 +106,14 @@ export function useShareBean(scene: Scene) {
     onShareBeanRowClick,
     setShareBeanDeduct,
     /** Resets the choice to the page's preference. */
-    adopt(choice: string = '2') {
+    adopt(choice: BeanChoice = keepBeans) {
       chosen.value = false
-      useShareBeanDeduct.value = choice === '1' && !conflict.value ? '1' : '2'
+      useShareBeanDeduct.value = conflict.value ? keepBeans : choice
     },
     /** Sets the choice to what the server's last price applied. */
     follow() {
-      useShareBeanDeduct.value = canUse.value && hasAppliedShareBeanInDetail(detail()) ? '1' : '2'
+      useShareBeanDeduct.value =
+        canUse.value && hasAppliedShareBeanInDetail(detail()) ? spendBeans : keepBeans
     },
   })
 }

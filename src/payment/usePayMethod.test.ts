@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { showToast } from '@/runtime/overlays'
+import { spendBeans } from '@/shell/components/payChoices'
 import type { FeeCalculateDetail } from './feeCalculateDetail'
 import { useShareBean } from './shareBeanKit'
 import { usePayMethod } from './usePayMethod'
@@ -79,25 +80,25 @@ it.each([
   expect(open).not.toHaveBeenCalled()
   expect(showToast).toHaveBeenLastCalledWith(told)
 
-  beans.setShareBeanDeduct('1')
+  beans.setShareBeanDeduct(spendBeans)
   expect(changed).not.toHaveBeenCalled()
   expect(beans.shareBeanFlag).toBe(false)
 })
 
 it('never hands on a preference for beans beside a coupon', () => {
   const { beans } = beansFor({ realRent: 6, cardTotalMoney: 1 }, 900)
-  beans.adopt('1')
+  beans.adopt(spendBeans)
   expect(beans.shareBeanFlag).toBe(false)
 })
 
 it('covers a loan whole, and a renewal as far as the beans go', () => {
   const loan = beansFor({ realRent: 6 }, 900).beans
-  loan.setShareBeanDeduct('1')
+  loan.setShareBeanDeduct(spendBeans)
   expect(loan.deduction).toEqual({ beans: 600, yuan: 6 })
 
   const renewal = beansFor({ realRent: 2 }, 150, true).beans
   expect(renewal.currentShareBeanDeductLabel).toBe('差50可抵扣')
   expect(renewal.picker).toMatchObject({ shareBeanDeductMaxYuan: 1.5, shareBeanPickerUseDisabled: false })
-  renewal.setShareBeanDeduct('1')
+  renewal.setShareBeanDeduct(spendBeans)
   expect(renewal.deduction).toEqual({ beans: 150, yuan: 1.5 })
 })

@@ -96,9 +96,11 @@ export type SharedBook = Sparse<
 export type ReaderCounter = Sparse<{
   name: string
   value: Count
-  /** 1: the reader shows it. */
   zhanshi: Count
 }>
+
+/** The reader lets others see it. */
+export const isShown = ({ zhanshi }: ReaderCounter) => Number(zhanshi) === 1
 
 export interface PersonalPage {
   shizhedata?: SharedReader | null

@@ -9,7 +9,7 @@ import { store } from '@/foundation/store'
 import { queryLatelyOrder, type LatelyOrder } from '@/orders/shared/latelyOrder'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import type { MessengerTitle, PointsGrade } from '@/sharecards/records'
-import { waitingMessages, type WaitingMessage } from '@/shell/popups/waitingMessages'
+import { tellsOf, waitingMessages, type WaitingMessage } from '@/shell/popups/waitingMessages'
 import { countJoinApplications } from '@/organisations/shared/joinApplications'
 import { patchLoginRecord, queryOwnProfile, queryVipType, recordFrom, type OwnProfile } from '../ownProfile'
 import { pointsOf, queryPointsAccount } from '@/points/shared/pointsAccount'
@@ -88,8 +88,9 @@ export function useMe() {
   }
 
   async function loadMessages() {
-    for (const message of (await fresh(waitingMessages<PointsGrade & MessengerTitle>('1,2')))?.value ?? []) {
-      if (Number(message.popType) === 1) me.sharedata = message
+    const asked = waitingMessages<PointsGrade & MessengerTitle>('pointsGrade', 'messengerTitle')
+    for (const message of (await fresh(asked))?.value ?? []) {
+      if (tellsOf(message, 'pointsGrade')) me.sharedata = message
       else Object.assign(me, { shizhedata: message, titleshow: true })
     }
   }

@@ -3,6 +3,7 @@ import { usePagedList } from '@/foundation/async/usePagedList'
 import { store } from '@/foundation/store'
 import { usePostRows, type PostType } from '@/knowledge/shared/postRows'
 import { knowledgeCount, sumOf } from '@/foundation/records/publicProfile'
+import { isShown } from '@/sharecards/records'
 import {
   booksPageSize,
   queryBorrowedBooks,
@@ -36,7 +37,6 @@ const subTabs: { name: string; type?: PostType; empty: string }[] = [
 
 /** What a reader has shared, borrowed, donated and written, as far as they show it. */
 export function useContentTabs({ userId, isOwner, userInfo, setting }: Reader) {
-  /** `zhanshi` is 1 for a tab that is shown. */
   const optionsList = computed(() => {
     const shown = setting.value
     const reader = (shown && userInfo.value) ?? {}
@@ -47,7 +47,7 @@ export function useContentTabs({ userId, isOwner, userInfo, setting }: Reader) {
       { name: '知识', value: knowledgeCount(reader), zhanshi: Number(shown?.showNotes ?? 1) },
     ]
   })
-  const optionsLength = computed(() => optionsList.value.filter(({ zhanshi }) => zhanshi === 1).length)
+  const optionsLength = computed(() => optionsList.value.filter(isShown).length)
   /** -1 when no tab is shown. */
   const optionsIndex = ref(0)
   const bookTab = computed(() => bookTabs[optionsIndex.value])
@@ -81,7 +81,7 @@ export function useContentTabs({ userId, isOwner, userInfo, setting }: Reader) {
     })
   }
 
-  watch(setting, () => (optionsIndex.value = optionsList.value.findIndex(({ zhanshi }) => zhanshi === 1)), {
+  watch(setting, () => (optionsIndex.value = optionsList.value.findIndex(isShown)), {
     flush: 'sync',
   })
   watch([setting, optionsIndex, tabHeaderIndex], load)

@@ -1,12 +1,18 @@
 import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
-import { getData, success, type Rows } from '@/foundation/request'
+import { getData, missingLogin, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { showToast } from '@/runtime/overlays'
 import { onShow, onUnload, openPage, usePage } from '@/runtime/pages'
-import { addFollow, removeFollow, signedInUserId, type FollowUser } from '@/foundation/records/followUser'
+import {
+  addFollow,
+  followStates,
+  removeFollow,
+  signedInUserId,
+  type FollowUser,
+} from '@/foundation/records/followUser'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { queryUserIndexSetting, type UserIndexSetting } from '@/foundation/records/userIndexSetting'
 import { queryOther, type PublicProfile } from '@/foundation/records/publicProfile'
@@ -41,7 +47,7 @@ export function useReader() {
     const answer = await newest(queryOther(userId.value).then((reply) => ({ reply })))
     if (!answer) return
     const { reply } = answer
-    if (reply.resultCode === '001001') {
+    if (reply.resultCode === missingLogin.resultCode) {
       unknownToServer.value = true
       profile.value = {}
       setting.value = followStatus.value = undefined
@@ -83,7 +89,7 @@ export function useReader() {
   const setFollowing = useAction(async (follows: boolean) => {
     if (!(await (follows ? addFollow : removeFollow)(userId.value))) return
     // Holds even when the check that follows gets no answer.
-    followStatus.value = follows ? 1 : 0
+    followStatus.value = follows ? followStates.following : followStates.none
     await checkFollow()
   })
 

@@ -16,7 +16,7 @@ export function useTitleCard() {
   }
 
   onLoad(async () => {
-    const [message] = await waitingMessages<MessengerTitle>('2')
+    const [message] = await waitingMessages<MessengerTitle>('messengerTitle')
     if (!message) return
     messageId = message.id
     open(message.param)

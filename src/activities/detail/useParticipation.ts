@@ -107,8 +107,8 @@ export function useParticipation(
     modalshow.value = true
   }
 
-  function modalBtn(button: -1 | 1) {
-    if (button === 1) void change(() => leaveWaitList(''))
+  function modalBtn(button: 'cancel' | 'confirm') {
+    if (button === 'confirm') void change(() => leaveWaitList(''))
   }
 
   function giveUpSignUp() {

@@ -1,3 +1,4 @@
+import { androidAnswers } from '@/foundation/device/permission'
 import { regionCodes, withoutRegion } from '@/foundation/place/addressRules'
 import { location, requestLocation } from '@/foundation/place/location'
 import { locationSwitchedOn } from '@/foundation/place/locationGate'
@@ -8,9 +9,9 @@ import type { ActivityForm } from './activityForm'
 export async function getAddressFromMap(): Promise<Partial<ActivityForm> | undefined> {
   showLoading('获取位置中')
   const answer = await requestLocation().finally(hideLoading)
-  // Refused for good: the way to the settings is already offered.
-  if (answer === -1) return
-  if (answer !== 1) {
+  // The way to the settings is already offered.
+  if (answer === androidAnswers.refusedForGood) return
+  if (answer !== androidAnswers.granted) {
     const title = '“Pagora”申请调用您的位置权限'
     await showModal({ title, content: '以便为您推荐您附近的书阁', showCancel: false, confirmText: '知道了' })
     return

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { longToast } from '@/foundation/longToast'
-import { relaunchTab } from '@/foundation/navigation/back'
+import { relaunchTab, shellTabs } from '@/foundation/navigation/back'
 import { store } from '@/foundation/store'
 import type { ResultStep } from '@/payment/resultFrame.vue'
 import { removeStorage, setStorage } from '@/phone/storage'
@@ -36,7 +36,7 @@ export function useNextSteps(result: PayResult) {
     if (store.verdoscope === 1) {
       store.setValue('verdoscope', 0)
       removeStorage('organizeId')
-      return relaunchTab(0)
+      return relaunchTab(shellTabs.home)
     }
     return pageStack.length > 1 ? backPage(2) : relaunchPage(shell)
   }

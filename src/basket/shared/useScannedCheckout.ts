@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { relaunchTab } from '@/foundation/navigation/back'
+import { relaunchTab, shellTabs } from '@/foundation/navigation/back'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { success } from '@/foundation/request'
 import { codeRecord } from '@/foundation/share/codeRecord'
@@ -47,7 +47,7 @@ export function useScannedCheckout({ admits, take }: Scanned) {
         showCancel: false,
         confirmText: '我知道了',
       })
-      if (topPage() === page) await relaunchTab(0)
+      if (topPage() === page) await relaunchTab(shellTabs.home)
       return false
     }
     return scanCode2(warehouseCode, bookList)

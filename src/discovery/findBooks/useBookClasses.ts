@@ -31,7 +31,7 @@ export function useBookClasses(changed: () => unknown, deeper: () => boolean) {
 
   const load = useAction(async () => {
     if (levels[0]!.length) return
-    const reply = await getBookClass(-1)
+    const reply = await getBookClass()
     if (reply.data?.length) levels[0] = [bestSellers, ...reply.data]
   })
 

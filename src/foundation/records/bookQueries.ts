@@ -31,8 +31,8 @@ const classes = ({ class1, class2, class3 }: BookFilter) => ({
   classification3: class3,
 })
 
-/** The classes below another one; those of the first level are below -1. */
-export const getBookClass = (parentId: string | number) =>
+/** The classes below another one, or those of the first level. */
+export const getBookClass = (parentId: string | number = -1) =>
   getData<BookClass[]>('/client/bookClassification/query', { parentId }, 'organizeNo')
 
 /** Titles of the region, by default those that its pavilions lend. */

@@ -16,6 +16,10 @@ export interface FollowUser {
   followStatus?: number | string
 }
 
+/** False before the server has said how the reader stands to them. */
+export const isFollowState = (followStatus: unknown) =>
+  Object.values(followStates).some((state) => state === followStatus)
+
 /** The signed-in reader follows them. */
 export const isFollowed = (followStatus: unknown) =>
   [followStates.following, followStates.mutual].some((state) => state === Number(followStatus))

@@ -11,6 +11,7 @@ import { settings } from '../settings'
 import { store } from '../store'
 import {
   isLost,
+  loginCodes,
   missingLogin,
   needsLogin,
   needsRegion,
@@ -242,9 +243,6 @@ async function answerTo<T>(kind: Kind, path: string, sent: Promise<Response>): P
     return noReply
   }
 }
-
-/** The server has two codes for a missing login. */
-const loginCodes: readonly string[] = [missingLogin.resultCode, '111001']
 
 const say = (text: string | undefined) => showToast(text ?? '', { duration: 2000 })
 

@@ -27,6 +27,9 @@ export const noReply = { resultCode: 'NETWORK_ERROR', resultDes: networkFailure 
 /** What an answer with the status 401 says, whatever else stands in it. */
 export const missingLogin = { resultCode: '001001', resultDes: '未登录' }
 
+/** The codes by which the server turns a visitor away. */
+export const loginCodes: readonly string[] = [missingLogin.resultCode, '111001']
+
 /** No answer came: what was to be changed may have been changed. */
 export const isLost = (reply: Reply | undefined) => !reply || reply.resultCode === noReply.resultCode
 

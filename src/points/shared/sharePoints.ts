@@ -1,4 +1,4 @@
-import { appShare } from '@/foundation/share/appShare'
+import { appShare, shareTypes } from '@/foundation/share/appShare'
 import { store } from '@/foundation/store'
 import { removeLocalFile } from '@/phone/localFiles'
 import { hideLoading, showLoading } from '@/runtime/overlays'
@@ -13,5 +13,5 @@ export async function sharePoints(title: string, counted?: () => unknown) {
   const file = await import('./drawPoints').then(({ drawPoints }) => drawPoints(banner)).catch(() => '')
   hideLoading()
   // Not awaited: WeChat never answers when the user stays there.
-  void appShare(2, '', file || banner, title, counted).then(() => removeLocalFile(file))
+  void appShare(shareTypes.image, '', file || banner, title, counted).then(() => removeLocalFile(file))
 }

@@ -7,13 +7,14 @@ import { drawOpenBook, drawPlainCover } from '../kit/ornaments'
 import { drawCard, measure, type Pen, type TextStyle } from '../kit/pen'
 import { avatarOf, getNetworkImage, namedPicture, needPicture, type Picture } from '../kit/pictures'
 import { fillLines } from '../kit/wrapping'
-import type {
-  PersonalPage,
-  PersonalStudy,
-  ReaderCounter,
-  SharedBook,
-  SharedReader,
-  StudyGoods,
+import {
+  isShown,
+  type PersonalPage,
+  type PersonalStudy,
+  type ReaderCounter,
+  type SharedBook,
+  type SharedReader,
+  type StudyGoods,
 } from '../records'
 
 const width = 288
@@ -153,8 +154,6 @@ function drawNoBooks(pen: Pen) {
   drawOpenBook(pen, 102, 233, 84, '#CFE0FF')
   pen.text('暂时还未共享图书', 144, 382, { size: 9, color: '#646464', align: 'center' })
 }
-
-const isShown = ({ zhanshi }: ReaderCounter) => Number(zhanshi) === 1
 
 /** With a code it is the picture that leaves the app. */
 export async function personalPoster(page: PersonalPage, codePath?: string) {

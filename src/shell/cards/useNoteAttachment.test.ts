@@ -111,7 +111,7 @@ it.each([
   Object.assign(answers, replies)
   const { download, pay, paying, transfee } = attachment()
   await finish(download(note))
-  expect(transfee.value).toMatchObject({ orderId: 'D1', type: -1, title: '笔记资料', couponGroupFee: 3 })
+  expect(transfee.value).toMatchObject({ orderId: 'D1', title: '笔记资料', couponGroupFee: 3 })
   expect(paying.value).toBe(true)
 
   await finish(pay(row))

@@ -51,7 +51,7 @@ export function useNoteAttachment(refresh?: () => unknown) {
     const { orderId } = order.data
     if (!orderId) return showToast('购买失败')
     wanted = note
-    transfee.value = { orderId, type: -1, title: '笔记资料', couponGroupFee: note.downloadAmount }
+    transfee.value = { orderId, title: '笔记资料', couponGroupFee: note.downloadAmount }
     paying.value = true
   })
 

@@ -19,7 +19,7 @@ export interface PayChoices {
   yedata?: Amount
   /** "checkPay" knows the bank transfer and no balance, "checkPayDetail" only WeChat. */
   from?: string
-  shareBeanDeductKey?: string
+  shareBeanDeductKey?: BeanChoice
   shareBeanDeductMaxYuan?: Amount
   shareBeanDeductMaxUsable?: Amount
   shareBeanPickerUseDisabled?: boolean

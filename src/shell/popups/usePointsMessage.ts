@@ -14,7 +14,7 @@ export function usePointsMessage() {
   async function getPoints() {
     if (!store.loginStatus) return
     const messages =
-      (await forThisUser(waitingMessages<{ description?: string; pointsValue?: number }>('6'))) ?? []
+      (await forThisUser(waitingMessages<{ description?: string; pointsValue?: number }>('pointsWon'))) ?? []
     const message = messages.find((one) => !confirmed.has(one.id))
     if (!message) return
     id = message.id

@@ -34,8 +34,8 @@ export function useReminder() {
     if (shares.length) remind(verifiedReminder)
   }
 
-  function modalBtn(button: -1 | 1) {
-    if (button !== 1) return
+  function modalBtn(button: 'cancel' | 'confirm') {
+    if (button !== 'confirm') return
     if (modulecon.value !== verifiedReminder) return void openPage('/pagesmy/pages/other/borrowedList')
     if (shares.length === 1)
       return void openPage('/pagesshare/pages/shareDetails', { shareId: shares[0]!.id })

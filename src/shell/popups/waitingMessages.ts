@@ -9,6 +9,20 @@ export interface WaitingMessage<Content = object> {
   param: Content
 }
 
+/** What messages tell the user of. */
+const popTypes = {
+  pointsGrade: '1',
+  messengerTitle: '2',
+  /** A reading coupon, a subsidy or a new book. */
+  freeCentre: '3,4,5',
+  pointsWon: '6',
+  beanReward: '7',
+} as const
+type Subject = keyof typeof popTypes
+
+export const tellsOf = ({ popType }: WaitingMessage, subject: Subject) =>
+  popTypes[subject].split(',').includes(String(popType))
+
 /** Parses a message's `param`; undefined if it is invalid or has `show: false`. */
 export function readParam<Content>(param: unknown): Content | undefined {
   const content = typeof param === 'string' ? parseJson(param) : param
@@ -21,11 +35,11 @@ export const confirmMessage = (id: string) =>
   void post('/client/basePopMessage/confirmSendMessage', { id }, 'wutip')
 
 /**
- * Pending messages of one type ("6") or several ("3,4,5"). Those with nothing to show are confirmed at once, or they
- * would come again each time.
+ * Pending messages on one subject or several. Those with nothing to show are confirmed at once, or they would come again
+ * each time.
  */
-export async function waitingMessages<Content>(popType: string): Promise<WaitingMessage<Content>[]> {
-  const messages = (await basePopMessage(popType)) ?? []
+export async function waitingMessages<Content>(...subjects: Subject[]): Promise<WaitingMessage<Content>[]> {
+  const messages = (await basePopMessage(subjects.map((subject) => popTypes[subject]).join(','))) ?? []
   return messages.flatMap((message) => {
     const param = readParam<Content>(message.param)
     if (param) return { ...message, param }

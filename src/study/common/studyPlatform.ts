@@ -1,6 +1,6 @@
 import { askPermission } from '@/foundation/device/withPermission'
 import { mayLocate, opensetting } from '@/foundation/place/location'
-import { appShare } from '@/foundation/share/appShare'
+import { appShare, shareTypes } from '@/foundation/share/appShare'
 import { defaultShareContent, prepareTimelineImage } from '@/foundation/share/share'
 import { choosePlace, type Place } from '@/phone/map'
 import { choosePictures, type LocalFile } from '@/phone/pictures'
@@ -58,7 +58,7 @@ const scanCode = (kinds?: CodeKind[]) =>
 /** Sends a card to a chat; true when it was sent. */
 async function share({ title, imageUrl, path }: ShareContent) {
   if (!path) return false
-  return appShare(5, path.replace(/^\//, ''), await prepareTimelineImage(imageUrl), title)
+  return appShare(shareTypes.card, path.replace(/^\//, ''), await prepareTimelineImage(imageUrl), title)
 }
 
 /** Shares what the top page gives in `onShareAppMessage`. */

@@ -1,6 +1,6 @@
-import { relaunchTab } from '@/foundation/navigation/back'
+import { relaunchTab, shellTabs } from '@/foundation/navigation/back'
 
 /** Where coupons and cards are spent. */
 export function toBookCity() {
-  return relaunchTab(1, { state: 1, isGetPreferential: 1 })
+  return relaunchTab(shellTabs.bookCity, { state: 1, isGetPreferential: 1 })
 }

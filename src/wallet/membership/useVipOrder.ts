@@ -47,7 +47,7 @@ export function useVipOrder({
     const vipId = chosen.id
     if (!inDoubt || order.value?.vipId !== vipId) {
       if (!(await isPriceSeen())) return
-      const fee = { type: -1, title: durationName(chosen), couponGroupFee: priceOf(chosen) } as const
+      const fee = { title: durationName(chosen), couponGroupFee: priceOf(chosen) }
       const reply = await postJson<{ needPay?: string; orderId?: string }>(
         upgrade ? '/client/orderVip/upgradeAdd' : '/client/orderVip/add',
         upgrade ? { vipId } : { vipId, inviterUserId: store.inviterUserId, ...code.value },

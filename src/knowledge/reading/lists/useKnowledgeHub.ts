@@ -20,6 +20,8 @@ const tabHeader = [
   { title: '书摘', type: 'shuzhai' },
 ] as const
 
+export const notesTab = tabHeader.findIndex(({ type }) => type === 'notes')
+
 /** The requests for the user's own posts; "most liked" is 4 for all kinds but reviews. */
 function hubSources(queryType: string, group?: BookGroup): PostSource<HubRow['type']>[] {
   const path = '/client/bookNote/queryCurrentUserNote'

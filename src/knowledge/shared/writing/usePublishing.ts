@@ -8,6 +8,7 @@ import { imageIds, type ImageValue } from '@/foundation/format/images'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { freezhisbind } from '@/foundation/records/popMessages'
 import { getData, postJson, success, type Reply, type Rows } from '@/foundation/request'
+import { isTextRejected } from '@/foundation/request/contentSafety'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -118,7 +119,7 @@ export function usePublishing(writer: Writer) {
       if (unbound !== undefined) return await bindPrize(unbound)
       const reply = await attempt()
       // The request layer shows which words were refused.
-      if (reply?.resultCode === '002004') revise?.()
+      if (isTextRejected(reply)) revise?.()
       if (!success(reply)) return
       entrySaved(page)
       showToast(toast, { icon: 'success', duration: 2000 })

@@ -41,7 +41,7 @@ export function usePavilionBooks(code: () => string | undefined) {
   async function load() {
     void (started ? list.loadMore() : restart())
     started = true
-    classes.value = rowsOf(await getBookClass(-1)) ?? classes.value
+    classes.value = rowsOf(await getBookClass()) ?? classes.value
   }
 
   function clickItem(index: number) {

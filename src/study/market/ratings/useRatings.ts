@@ -4,7 +4,7 @@ import { usePagedList } from '@/foundation/async/usePagedList'
 import { useRecord } from '@/foundation/async/useRecord'
 import { isLoggedIn } from '@/foundation/login/loginState'
 import type { Amount } from '@/foundation/money'
-import { getData, success, type Reply, type Rows } from '@/foundation/request'
+import { getData, loginCodes, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { getMyStudy } from '../../shared/personalBookstore'
 import { mapReview, mapSummary, type RatingSummary, type ReviewRow, type StudyReview } from './studyReview'
@@ -15,7 +15,7 @@ export function useRatings(bookstoreId: string) {
   const ownStudyFailed = ref(false)
 
   function needsLogin(reply?: Reply) {
-    if (reply?.resultCode === '001001' || reply?.resultCode === '111001') loginRequired.value = true
+    if (loginCodes.includes(reply?.resultCode ?? '')) loginRequired.value = true
     return loginRequired.value
   }
 

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { post } from '@/foundation/request'
-import { appShare } from '@/foundation/share/appShare'
+import { appShare, shareTypes } from '@/foundation/share/appShare'
 import { invitingPath } from '@/foundation/share/share'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
@@ -54,7 +54,7 @@ export function useGiveCard(given: () => unknown) {
     const path = await addGift()
     if (!path) return
     // Not awaited: a user who stays in WeChat never sends its answer back.
-    void appShare(5, path.replace(/^\//, ''), `${store.imgUrl}/myImg/haibao1.jpg`).then(
+    void appShare(shareTypes.card, path.replace(/^\//, ''), `${store.imgUrl}/myImg/haibao1.jpg`).then(
       (sent) => sent === false && showToast('卡未送出，可在“赠送”中取消赠送', { duration: 3000 }),
     )
   })
