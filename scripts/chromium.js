@@ -1,6 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { npmTool } from './packages.js'
 
 // The shell is Chromium without its window: it needs less than half of the work.
 const shell = 'chromium-headless-shell'
@@ -37,15 +38,14 @@ export async function findChromium() {
 
 /**
  * Runs a program, whose words matter only when it fails.
- * @param {string} command
- * @param {string[]} options
+ * @param {string[]} command
  */
-function run(command, ...options) {
-  const { status, stderr } = spawnSync(command, options, {
+function run(...command) {
+  const [program, ...options] = command
+  const { status, stderr } = spawnSync(program, options, {
     encoding: 'utf8',
     env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     stdio: ['ignore', 'ignore', 'pipe'],
-    shell: process.platform === 'win32',
   })
   if (status) console.error(stderr)
   return status === 0
@@ -75,13 +75,16 @@ export async function prepareChromium() {
   const missing = [...(isBest ? [] : [shell]), ...(hasChineseFont() ? [] : ['fontconfig', 'fonts-noto-cjk'])]
   if (!missing.length) return found
 
-  console.log(`Installing ${missing.join(' and ')} …`)
   if (mayInstall) {
+    console.log(`Installing ${missing.join(' and ')} …`)
     run('apt-get', 'update', '-q')
     for (const name of missing) run('apt-get', 'install', '-qy', '--no-install-recommends', name)
     if (!(await findChromium())) run('apt-get', 'install', '-qy', '--no-install-recommends', 'chromium')
   }
-  if (!(await findChromium())) run('npx', 'playwright', 'install', 'chromium')
+  if (!(await findChromium())) {
+    console.log('Fetching Chromium …')
+    run(...npmTool('npx'), 'playwright', 'install', 'chromium')
+  }
   if (!hasChineseFont()) console.log('There is no Chinese font: pictures will lack their letters.')
   return findChromium()
 }

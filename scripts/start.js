@@ -20,7 +20,7 @@ function readCommand() {
 }
 
 const { port, host } = readCommand()
-preparePackages()
+await preparePackages()
 
 const { createServer } = await import('vite')
 try {

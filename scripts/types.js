@@ -31,7 +31,7 @@ function fail(reason) {
   process.exit(1)
 }
 
-preparePackages()
+await preparePackages()
 const places = process.argv
   .slice(2)
   .map((place) => relative(root, resolve(root, place)).replaceAll('\\', '/'))
