@@ -98,7 +98,8 @@ test('a pavilion that doesn’t answer holds up no checkout', async ({ app, serv
     ['settlementBuyused', '支付'],
   ] as const) {
     await app.open(`${pages}/${route}`, { as: 'reader', storage })
-    await app.sees('红楼梦', order)
+    await expect(app.screen.getByRole('button', { name: order, exact: true })).toBeVisible()
+    expect(await app.screen.getByText('红楼梦').count(), 'books that stand above the button').toBe(1)
   }
 })
 
