@@ -42,7 +42,7 @@ export async function queryVipType({ vipInfoId }: OwnProfile) {
 export const planName = (vipType = 0) => ({ 1: 'SVIP', 2: 'VIP' })[vipType]
 
 /** A pencil beside the name says so. */
-export const isInvitedToRename = (profile?: OwnProfile) => Number(profile?.nickNameUpdateType) === 1
+export const isAskedForName = (profile?: OwnProfile) => Number(profile?.nickNameUpdateType) === 1
 
 /** A name that the server made up at registration. */
 export const hasDefaultName = ({ userName }: OwnProfile) => !!userName?.includes('书友')

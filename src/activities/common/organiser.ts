@@ -24,7 +24,7 @@ export function getStatusText(activity: ActivityWarehouse, status: number, now =
   if (status === activityStatus.ended) return labels.ended
   if (status === activityStatus.cancelled) return labels.cancelled
   if (!activity.activityEndTime) return labels.open
-  if (status === activityStatus.closed) return start < now ? labels.running : labels.preparing
+  if (status === activityStatus.signUpOver) return start < now ? labels.running : labels.preparing
   if (status !== activityStatus.open) return
   if (hasRegistration(activity) && momentOf(activity.registrationDeadline) > now) return labels.open
   if (!hasRegistration(activity) && start > now) return labels.preparing

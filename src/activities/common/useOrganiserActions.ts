@@ -77,12 +77,12 @@ export function useOrganiserActions(
       asked.value = { id, change }
       moduleshow.value = true
     }
-    const isClosed = status === activityStatus.closed
-    const live = isClosed || status === activityStatus.open
+    const isSignUpOver = status === activityStatus.signUpOver
+    const live = isSignUpOver || status === activityStatus.open
     return [
       live && { name: '编辑活动', icon: 'i-tabler-pencil', act: edit('management') },
       { name: '复制新建', icon: 'i-tabler-copy', act: edit('copy') },
-      isClosed && { name: '结束活动', icon: 'i-tabler-flag', act: ask('endActivity') },
+      isSignUpOver && { name: '结束活动', icon: 'i-tabler-flag', act: ask('endActivity') },
       live && { name: '取消活动', icon: 'i-tabler-calendar-x', danger: true, act: ask('cancel') },
       isOver(status) && { name: '删除活动', icon: 'i-tabler-trash', danger: true, act: ask('delete') },
     ].filter((entry) => !!entry)

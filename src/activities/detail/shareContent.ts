@@ -7,7 +7,7 @@ import { hasSummary, isActivityIn, lacksSummary, summaryOf, type ActivityWarehou
 function shareTitle(activity: ActivityWarehouse, registered: boolean) {
   const name = `"${activity.activityName ?? ''}"`
   if (isActivityIn(activity, 'open') && registered) return `${name}，我已报名`
-  if (isActivityIn(activity, 'open', 'closed')) return `${name}，火热报名中`
+  if (isActivityIn(activity, 'open', 'signUpOver')) return `${name}，火热报名中`
   const isReview = isActivityIn(activity, 'ended') && (lacksSummary(activity) || hasSummary(activity))
   return isReview ? `${name}，精彩活动回顾` : ''
 }

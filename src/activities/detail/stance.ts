@@ -26,13 +26,13 @@ export interface Standing {
 }
 
 export function stanceOf({ status, registrationForm, full, signStatus, signedIn }: Standing): Stance {
-  const isClosed = status === activityStatus.closed
+  const isSignUpOver = status === activityStatus.signUpOver
   if (!hasRegistration({ registrationForm }) || status === activityStatus.ended) return 'shareOnly'
   if (status === activityStatus.cancelled) return 'cancelled'
-  if (status !== activityStatus.open && !isClosed) return 'draft'
+  if (status !== activityStatus.open && !isSignUpOver) return 'draft'
   if (signStatus === registrationStatus.registered)
-    return signedIn ? 'signedIn' : isClosed ? 'attending' : 'registered'
-  if (isClosed) return 'closed'
+    return signedIn ? 'signedIn' : isSignUpOver ? 'attending' : 'registered'
+  if (isSignUpOver) return 'closed'
   if (signStatus === registrationStatus.waiting) return 'waiting'
   if (signStatus === registrationStatus.promoted) return 'promoted'
   return full ? 'full' : 'open'

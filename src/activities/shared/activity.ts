@@ -72,7 +72,7 @@ export type ActivityWarehouse = { id: string } & Sparse<
 type Activity = Omit<ActivityWarehouse, 'id'>
 
 /** `open` and `closed` say whether people can still register. */
-export const activityStatus = { draft: 1, open: 2, closed: 3, ended: 4, cancelled: 5 } as const
+export const activityStatus = { draft: 1, open: 2, signUpOver: 3, ended: 4, cancelled: 5 } as const
 
 export const isActivityIn = ({ status }: Activity, ...names: (keyof typeof activityStatus)[]) =>
   names.some((name) => activityStatus[name] === Number(status))
@@ -94,7 +94,7 @@ export const summaryOf = (activity: Activity) =>
 /** The status by the phone's clock: a passed deadline closes the registration. 0 when there is none. */
 export function localStatus(activity: Activity, now = Date.now()) {
   const isLate = isActivityIn(activity, 'open') && momentOf(activity.registrationDeadline) < now
-  return isLate ? activityStatus.closed : Number(activity.status) || 0
+  return isLate ? activityStatus.signUpOver : Number(activity.status) || 0
 }
 
 /** Start and end as one line, or the start alone with its weekday. */
