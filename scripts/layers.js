@@ -11,7 +11,7 @@ export const base = ['theme', 'runtime', 'phone', 'foundation', 'shell', 'sharec
 export const features = {
   account: ['campaigns', 'knowledge', 'orders', 'organisations', 'points'],
   activities: ['campaigns'],
-  basket: ['bookdetail', 'campaigns', 'loans', 'organisations', 'points', 'wallet'],
+  basket: ['bookdetail', 'campaigns', 'loans', 'orders', 'organisations', 'points', 'wallet'],
   bookdetail: ['campaigns', 'organisations'],
   campaigns: [],
   clockin: ['campaigns', 'knowledge'],

@@ -35,7 +35,8 @@ export function showProgress(progress) {
   if (!progress) return draw('')
   const { run, failed, all, failure } = progress
   if (failure) print(`✗ ${failure}`)
-  const text = `${run} of ${all} browser tests${failed ? `, ${failed} failed` : ''}`
+  // A narrow terminal cuts off the end, so no figure stands there.
+  const text = `${failed ? `${failed} failed, ` : ''}${run} of ${all} browser tests`
   if (process.stdout.isTTY) draw(text.slice(0, (process.stdout.columns || 80) - 1))
   else if (!run) shownAt = Date.now()
   else if (Date.now() - shownAt > 60_000) {

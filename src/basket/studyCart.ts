@@ -1,6 +1,6 @@
 import { imageAddress } from '@/foundation/format/images'
 import { fixed } from '@/foundation/money'
-import { conditionName, type StudyListing } from '@/shell/cards/studyListing'
+import { conditionName, deliveryTypes, isListingIn, type StudyListing } from '@/shell/cards/studyListing'
 
 /** A row of the cart for goods of personal studies, as the server sends it. */
 export interface StudyCart {
@@ -93,7 +93,8 @@ export function studyRooms(rows: unknown) {
 export function canGoTogether(products: readonly StudyCartProduct[]) {
   const all = (...kinds: number[]) =>
     products.every(({ deliveryType }) => kinds.includes(Number(deliveryType)))
-  return products.length > 0 && (all(1, 3) || all(2, 3))
+  const { courier, pickup, either } = deliveryTypes
+  return products.length > 0 && (all(courier, either) || all(pickup, either))
 }
 
 /** The product with what its listing says now; nothing when it is sold or too few are left. */
@@ -102,7 +103,7 @@ export function refreshedProduct(
   listing: Partial<StudyListing>,
 ): StudyCartProduct | undefined {
   const { listingStatus, stock, salePrice, deliveryType, freightType, fixedFreight } = listing
-  const isOnSale = Number(listingStatus ?? 1) === 1
+  const isOnSale = listingStatus == null || isListingIn(listing, 'selling')
   const left = Number(stock) || 0
   if (!isOnSale || left < (product.quantity || 1)) return
   return {

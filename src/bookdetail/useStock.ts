@@ -11,6 +11,7 @@ import {
   gradesByPrice,
   usedCopies,
 } from '@/foundation/records/fineness'
+import { secondTypes, type SecondType } from './shared/usePavilionStock'
 import { emptyStudyInventory, loadStudyInventory } from './studyInventory'
 import type { PageState } from './useBookPage'
 
@@ -36,7 +37,7 @@ export function useStock(page: PageState) {
   /** Sold from several places: pavilions of the region and personal studies. */
   const hasStudies = () => !page.findBooks && !page.isScanBook
 
-  async function ask(secondType: '1' | '2') {
+  async function ask(secondType: SecondType) {
     const { latitude, longitude } = page.userPosition
     const reply = await getData<PavilionStockRow[]>('/client/bookItem/queryItemByWarehouse', {
       categoryId: page.id,
@@ -56,7 +57,7 @@ export function useStock(page: PageState) {
 
   const newestLoans = latest()
   async function loadLoans() {
-    const answer = await newestLoans(ask('1'))
+    const answer = await newestLoans(ask(secondTypes.borrow))
     if (!answer) return
     answered.loans = true
     const { rows } = answer
@@ -68,7 +69,7 @@ export function useStock(page: PageState) {
 
   const newestSales = latest()
   async function loadSales() {
-    const answer = await newestSales(ask('2'))
+    const answer = await newestSales(ask(secondTypes.buy))
     if (!answer) return
     answered.sales = true
     const { rows } = answer

@@ -10,9 +10,14 @@ export const isCharged = ({ freeItemType }: { freeItemType?: Code }) => Number(f
 export const isMemberLoan = (loan: Loan) => Number(loan?.vipType) === 2
 /** From a pavilion that lends to the members of its organisation only. */
 export const isInternalLoan = (loan: Loan) => Number(loan?.vipType) === 3
-/** Only members of the first level borrow children's books free. */
-export const paysForChildren = (loan: Loan) => Number(loan?.vipLevelType) === 2
+/** The member's level: the first borrows every book free, the second all but one class. */
+export const isFirstLevel = (loan: Loan) => Number(loan?.vipLevelType) === 1
+export const isSecondLevel = (loan: Loan) => Number(loan?.vipLevelType) === 2
 export const isLoanFeeWaived = (loan: Loan) => Number(loan?.freeLoanFeeType) === 2
+
+type Freight = { transFeeReduceRuleType?: Code } | null | undefined
+export const chargesFreight = (fee: Freight) => Number(fee?.transFeeReduceRuleType) === 1
+export const waivesFreight = (fee: Freight) => Number(fee?.transFeeReduceRuleType) === 2
 
 /** One title's share of a loan fee. */
 interface ItemFee {

@@ -13,7 +13,7 @@ export type ReaderBook = Sparse<{
   frontImgId: string
   /** Of a donation: the pavilion's photos. */
   qualifiedImg: ImageValue
-  /** Of a shared copy: 3 once the title has been photographed. */
+  /** Of a shared copy. */
   categoryStatus: number | string
   borrowingTimes: number | string
   /** Of a borrowed copy: 2 on its way back, 5 on loan. */

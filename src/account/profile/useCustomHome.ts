@@ -5,6 +5,7 @@ import { showToast } from '@/runtime/overlays'
 import { onShow, usePage } from '@/runtime/pages'
 import { signedInUserId } from '@/foundation/records/followUser'
 import {
+  isOn,
   queryUserIndexSetting,
   updateUserIndexSetting,
   type DisplaySwitch,
@@ -40,7 +41,7 @@ export function useCustomHome() {
   }
 
   const flip = (names: readonly DisplaySwitch[]) =>
-    save((before) => Object.fromEntries(names.map((name) => [name, before[name] === '1' ? '2' : '1'])))
+    save((before) => Object.fromEntries(names.map((name) => [name, isOn(before, name) ? '2' : '1'])))
 
   const pickBackground = useAction(async () => {
     const backgroundImage = await uploadPicture('nosuo')

@@ -1,6 +1,7 @@
 import type { PayResult } from '@/foundation/pay/payments'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
-import { comesByCourier, isBeingGathered, loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
+import { comesByCourier, loanStatus, waitsForNotice, type OrderLoan } from '@/loans/shared/orderLoan'
+import { secondStatus } from '@/orders/shared/orderSecond'
 import type { PageAddress } from '@/runtime/pages'
 
 /** The order of a result page, as far as it reads it: a loan, or a purchase of used copies. */
@@ -35,7 +36,7 @@ export const loans: Kind = {
 export const purchases: Kind = {
   path: '/client/orderSecond',
   orderType: 2,
-  failed: [9, 10],
+  failed: [secondStatus.cancelled, secondStatus.notFound],
   detail: '/pagesmy/pages/other/loanSlipDetailSecond',
   list: '/pagesmy/pages/other/attention',
   take: 'second',
@@ -62,7 +63,7 @@ export function resultOf(
 /** Which buttons a paid order gets: pick up now, wait for a notice, or just finish. */
 export function nextSteps(order: ResultOrder, isScanBook: boolean): 'take' | 'wait' | 'done' {
   if (isScanBook || comesByCourier(order)) return 'done'
-  return isBeingGathered(order) ? 'wait' : 'take'
+  return waitsForNotice(order) ? 'wait' : 'take'
 }
 
 /** The picture of a copy: bought ones have a photo of their own. */

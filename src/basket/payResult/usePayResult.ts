@@ -22,7 +22,7 @@ import { pavilionDetail } from '@/foundation/records/pavilions'
 export function usePayResult() {
   const page = usePage()
   const { query } = page
-  const isPurchase = Number(query.booktype) === bookTypes.used
+  const isPurchase = query.booktype === String(bookTypes.used)
   const kind = isPurchase ? purchases : loans
   const isScanBook = query.isScanBook === 'true'
   /** The purchase began with a copy that was scanned at its shelf. */

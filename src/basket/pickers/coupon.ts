@@ -13,10 +13,8 @@ export interface ChosenCoupon extends OfferedCoupon {
   scSelectIndex?: number
 }
 
-/** The two kinds of coupons that an order takes one of each: where the choice is left, and how the list is titled. */
-export const couponKinds = {
-  1: { title: '阅读券', key: 'selectquan' },
-  2: { title: '运费券', key: 'select2quan' },
-} as const
+/** An order takes one coupon of each kind: how their list is titled, and where the choice is left. */
+export const readingCoupons = { title: '阅读券', key: 'selectquan' } as const
+export const freightCoupons = { title: '运费券', key: 'select2quan' } as const
 
 export const isUsable = ({ availableStatus }: OfferedCoupon) => Number(availableStatus) === 1

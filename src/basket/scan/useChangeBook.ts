@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { longToast } from '@/foundation/longToast'
 import type { BookCategory } from '@/foundation/records/bookCategory'
 import type { PavilionStockRow } from '@/foundation/records/bookItem'
-import { queryItemByWarehouse } from '@/bookdetail/shared/usePavilionStock'
+import { queryItemByWarehouse, secondTypes, type SecondType } from '@/bookdetail/shared/usePavilionStock'
 import { isIsbn } from '@/shell/scan/scannedCode'
 import { latest } from '@/foundation/async/latest'
 import { zhekou } from '@/foundation/request/parameters'
@@ -24,8 +24,8 @@ export function useChangeBook(added: () => void) {
   const putAside = usePutAside()
   const chooser = reactive({
     chooseOneDialog: false,
-    /** 1 copies to borrow, 2 copies to buy */
-    bookDetailType: 1 as 1 | 2,
+    /** For what the copies are offered. */
+    bookDetailType: secondTypes.borrow as SecondType,
     categoryName: '',
     changeBookList: [] as PavilionStockRow[],
     /** The id of the chosen copy. */
@@ -37,7 +37,7 @@ export function useChangeBook(added: () => void) {
   const copies = computed(() => chooser.changeBookList.flatMap((row) => row.bookItemCategoryList ?? []))
 
   /** Looks for other copies than the row's own, those of a members-only pavilion there only. True when it has any. */
-  async function load({ kind, row }: Wanted, secondType: 1 | 2) {
+  async function load({ kind, row }: Wanted, secondType: SecondType) {
     const categoryId = (kind === 'title' ? row.id : row.categoryId) ?? ''
     const warehouseCode = kind === 'kept' ? row.warehouseCode : undefined
     const own = kind === 'title' ? undefined : row.bookItemId
@@ -59,7 +59,7 @@ export function useChangeBook(added: () => void) {
 
   async function open(next: Wanted) {
     wanted = next
-    if (!(await load(next, 1))) return
+    if (!(await load(next, secondTypes.borrow))) return
     if (copies.value.length > 1) chooser.chooseOneDialog = true
     else await take()
   }
@@ -91,8 +91,8 @@ export function useChangeBook(added: () => void) {
     }),
 
     /** Looks for copies to borrow or to buy instead. */
-    async changeBookDetailType(type: 1 | 2) {
-      if (type === 2) void zhekou()
+    async changeBookDetailType(type: SecondType) {
+      if (type === secondTypes.buy) void zhekou()
       if (wanted) await load(wanted, type)
     },
 

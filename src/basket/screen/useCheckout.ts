@@ -3,6 +3,7 @@ import { longToast } from '@/foundation/longToast'
 import { store } from '@/foundation/store'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
+import { secondTypes } from '@/bookdetail/shared/usePavilionStock'
 import { setStorage } from '@/phone/storage'
 import { openCheckout } from '@/points/shared/product'
 import { openPage, topPage, usePage } from '@/runtime/pages'
@@ -55,7 +56,8 @@ export function useCheckout(basket: Basket) {
     const refusal = borrowRefusal(now)
     if (refusal) return longToast(refusal)
     if (!now.rows.length) return now.phone ? settlePhone() : mustChoose('请选择要结算的图书')
-    if (await validateBasketBookInventory(now.rows, '1')) await underway(settlementClick(now.rows))
+    if (await validateBasketBookInventory(now.rows, secondTypes.borrow))
+      await underway(settlementClick(now.rows))
   })
 
   async function settlementClick(rows: readonly PlacedRow[]) {
@@ -111,7 +113,7 @@ export function useCheckout(basket: Basket) {
   }
 
   async function buyUsed(rows: readonly PlacedRow[]) {
-    if (!(await validateBasketBookInventory(rows, '2'))) return
+    if (!(await validateBasketBookInventory(rows, secondTypes.buy))) return
     const bookList = rows.map((row) => {
       const secondHandFineness = purchaseGrade(row)
       return { ...row, secondHandFineness, shujiahao: { secondHandFineness } }

@@ -1,25 +1,23 @@
 import type { Ref } from 'vue'
+import { secondTypes, type SecondType } from '@/bookdetail/shared/usePavilionStock'
 import { getData, success } from '@/foundation/request'
 import type { PavilionStockRow } from '@/foundation/records/bookItem'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import type { BookBasketCategory } from '../bookBasket'
 
-/** As the server names them: copies to borrow, copies to buy. */
-type StockMode = '1' | '2'
-
 const patience = 15_000
 const gone = {
-  1: '选中图书暂无可借库存，请重新选择',
-  2: '选中图书暂无可买库存，请重新选择',
+  [secondTypes.borrow]: '选中图书暂无可借库存，请重新选择',
+  [secondTypes.buy]: '选中图书暂无可买库存，请重新选择',
 }
 
 /** The pavilions of the region that have the title for this; nothing without an answer in time. */
-async function pavilionsWith({ categoryId, secondHandFineness }: BookBasketCategory, mode: StockMode) {
-  const grade = mode === '2' ? secondHandFineness || '' : ''
+async function pavilionsWith({ categoryId, secondHandFineness }: BookBasketCategory, secondType: SecondType) {
+  const grade = secondType === secondTypes.buy ? secondHandFineness || '' : ''
   const asked = getData<PavilionStockRow[]>(
     '/client/bookItem/queryItemByWarehouse',
-    { categoryId, secondType: mode, secondHandFineness: grade },
+    { categoryId, secondType, secondHandFineness: grade },
     'wutip',
   )
   const late = new Promise<undefined>((resolve) => setTimeout(resolve, patience, undefined))
@@ -43,7 +41,7 @@ export function useStockCheck(checkedArr: Ref<string[]>, startAnew: () => unknow
 
   return async function validateBasketBookInventory(
     rows: readonly BookBasketCategory[],
-    mode: StockMode,
+    secondType: SecondType,
   ): Promise<boolean> {
     if (running) return false
     if (!rows.length || rows.some(({ categoryId, warehouseCode }) => !categoryId || !warehouseCode))
@@ -51,7 +49,7 @@ export function useStockCheck(checkedArr: Ref<string[]>, startAnew: () => unknow
     const before = checkedArr.value.join()
     running = true
     showLoading('核对库存中')
-    const found = await Promise.all(rows.map((row) => pavilionsWith(row, mode)))
+    const found = await Promise.all(rows.map((row) => pavilionsWith(row, secondType)))
     running = false
     hideLoading()
 
@@ -62,7 +60,7 @@ export function useStockCheck(checkedArr: Ref<string[]>, startAnew: () => unknow
     const isThere = rows.every((row, at) =>
       found[at]!.some(({ warehouseCode }) => warehouseCode === row.warehouseCode),
     )
-    if (!isThere) return refuse(gone[mode])
+    if (!isThere) return refuse(gone[secondType])
     // The reader may have left meanwhile, or chosen anew.
     return topPage() === page && checkedArr.value.join() === before
   }

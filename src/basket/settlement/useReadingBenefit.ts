@@ -17,7 +17,7 @@ import { setStorage } from '@/phone/storage'
 import { hideLoading, showLoading, showToast } from '@/runtime/overlays'
 import { onShareAppMessage, onShareTimeline, onUnload } from '@/runtime/pages'
 import { freeCenterShare } from '@/campaigns/shared/freeCenterShare'
-import { couponKinds, type OfferedCoupon } from '../pickers/coupon'
+import { readingCoupons, type OfferedCoupon } from '../pickers/coupon'
 import type { Checkout } from './useCheckout'
 
 /** The month's free reading coupon: whoever shares the benefit gets it, and it goes off this loan at once. */
@@ -84,7 +84,7 @@ export function useReadingBenefit(checkout: Checkout, getFeeCalculate: () => unk
     if (benefitDisposed) return
     const found = success(reply) && rowsOf(reply)?.find((row) => row.couponId === couponId)
     if (found && !checkout.selectka && checkout.deductShareBeanUseMode === 'none') {
-      setStorage(couponKinds[1].key, found)
+      setStorage(readingCoupons.key, found)
       checkout.readVouchers()
     }
     await getFeeCalculate()

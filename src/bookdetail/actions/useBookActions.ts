@@ -4,7 +4,7 @@ import { store } from '@/foundation/store'
 import { openPage } from '@/runtime/pages'
 import { situationOf } from '../availability'
 import { bookTypes, borrowableCopies, unheldCopies, type BookType } from '@/foundation/records/bookCategory'
-import { queryItemByWarehouse } from '../shared/usePavilionStock'
+import { queryItemByWarehouse, secondTypes } from '../shared/usePavilionStock'
 import { useBookPage, type BookPage } from '../useBookPage'
 import { basketObstacle, borrowObstacle, noStock, purchaseObstacle } from './roads'
 import { useChosenBook, type BookChoice } from './useChosenBook'
@@ -53,7 +53,8 @@ export function useBookActions() {
   async function borrowNearby() {
     const { latitude, longitude } = page.userPosition
     if (!latitude || !longitude) return choose('buynow')
-    const found = await queryItemByWarehouse({ categoryId: page.id, secondType: 1 }, page.userPosition)
+    const asked = { categoryId: page.id, secondType: secondTypes.borrow }
+    const found = await queryItemByWarehouse(asked, page.userPosition)
     if (!found) return
     const [pavilion] = found
     if (pavilion) await order({ booktype: bookTypes.loan, pavilion })

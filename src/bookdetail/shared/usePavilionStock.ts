@@ -7,12 +7,16 @@ import { getData, success } from '@/foundation/request'
 import { placed, type PavilionStockRow } from '@/foundation/records/bookItem'
 import { showToast } from '@/runtime/overlays'
 
+/** For what copies are looked for, as `secondType` says it to the server. */
+export const secondTypes = { borrow: 1, buy: 2 } as const
+export type SecondType = (typeof secondTypes)[keyof typeof secondTypes]
+
 export interface StockQuery {
   categoryId: string
   /** One pavilion instead of all those of the region. */
   warehouseCode?: string
-  /** 1 copies to borrow, 2 copies to buy; all without it */
-  secondType?: 1 | 2
+  /** All copies without it. */
+  secondType?: SecondType
 }
 
 /** The pavilions that have a title, nearest first; null after a failure, which has been toasted. */

@@ -76,7 +76,12 @@ export type BookType = (typeof bookTypes)[keyof typeof bookTypes]
 export const isOutOfPrint = (title?: { outOfPrint?: string | number | null } | null) =>
   Number(title?.outOfPrint) === 1
 
-export const isForChildren = (title: { classification1?: string | null }) => title.classification1 === '09'
+/** Among members only those of the first level borrow it free. */
+export const isForFirstLevel = (title: { classification1?: string | null }) => title.classification1 === '09'
+
+/** The title of a copy has its pictures. */
+export const isPhotographed = (copy: { categoryStatus?: string | number | null }) =>
+  Number(copy.categoryStatus) === 3
 
 export const titleId = (row?: { id?: string | null; categoryId?: string | null } | null) =>
   row?.categoryId || row?.id || ''

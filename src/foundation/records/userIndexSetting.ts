@@ -20,6 +20,9 @@ export type UserIndexSetting = Record<DisplaySwitch, '1' | '2'> &
     backgroundImage: string
   }>
 
+export const isOn = (setting: Partial<UserIndexSetting> | undefined, name: DisplaySwitch) =>
+  setting?.[name] === '1'
+
 type Sent = Partial<Record<keyof UserIndexSetting, string | number | null>>
 
 /**

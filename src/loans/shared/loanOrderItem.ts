@@ -40,13 +40,15 @@ export const itemCover = ({ smallImgId, frontImgId }: LoanOrderItem) => smallImg
 /** Copies that were bought out or never found are no longer taken or returned. */
 export const isLent = ({ status }: Pick<LoanOrderItem, 'status'>) => Number(status) !== 6
 
-export const isFound = ({ matchStatus }: LoanOrderItem) => Number(matchStatus) === 1
+/** Whether the pavilion has found it. */
+export const isFound = ({ matchStatus }: { matchStatus?: Code }) => Number(matchStatus) === 1
+export const isMissing = ({ matchStatus }: { matchStatus?: Code }) => Number(matchStatus) === 2
 
 type Checked = { checkResult?: Code } | null | undefined
-/** Passed with a warning. */
-export const isWarned = (copy: Checked) => Number(copy?.checkResult) === 2
+
+export const passedWithWarning = (copy: Checked) => Number(copy?.checkResult) === 2
 /** Failed: the reader pays for it, and it doesn't come back to a shelf. */
-export const isToCompensate = (copy: Checked) => Number(copy?.checkResult) === 3
+export const mustBePaidFor = (copy: Checked) => Number(copy?.checkResult) === 3
 
 /** Where the copy stands, as readers see it. */
 export const itemPlace = ({ bookLatticeId }: LoanOrderItem) => displayCode(bookLatticeId) || '调配中'

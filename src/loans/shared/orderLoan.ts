@@ -18,7 +18,6 @@ export interface OrderLoan {
   /** 1 to 30, see `loanStatus`. */
   status: Code
   orderType: Code
-  /** 1 taken at the pavilion and brought back there, 2 by courier both ways */
   collectType: Code
   warehouseItemType: Code
   /** Number of books. */
@@ -72,7 +71,6 @@ export interface OrderLoan {
   /** The rent as the slip's row shows it. */
   calculatorLoanActualFee?: Amount
   compensateFee?: Amount
-  /** 3 the freight is waived */
   transFeeType?: Code
   /** 0 it was paid, else why it was not: 1 shared books, 2 internal pavilion, 3 member, 4 credit limit */
   freeDepositType: Code
@@ -185,17 +183,17 @@ export type LoanAction =
 
 type Offer = [action: LoanAction, condition?: (order: OrderLoan) => boolean]
 
-/** Taken at the pavilion and brought back there; else the books travel by courier. */
-export const takenThere = ({ collectType }: Pick<OrderLoan, 'collectType'>) => Number(collectType) === 1
-export const comesByCourier = ({ collectType }: Pick<OrderLoan, 'collectType'>) => Number(collectType) === 2
+/** Taken at the pavilion, and a loan is brought back there too; else the books travel by courier. */
+export const takenThere = ({ collectType }: { collectType?: Code }) => Number(collectType) === 1
+export const comesByCourier = ({ collectType }: { collectType?: Code }) => Number(collectType) === 2
 
 /** On the way to the reader, or with them. */
 export const isOutbound = ({ orderType }: Pick<OrderLoan, 'orderType'>) => Number(orderType) === 1
 /** Its return is on record. */
 export const isReturning = ({ orderType }: Pick<OrderLoan, 'orderType'>) => Number(orderType) === 2
 
-/** The keeper still gathers the books, and will tell when they can be taken. */
-export const isBeingGathered = (order: Pick<OrderLoan, 'transDistributionType'>) =>
+/** The reader is told when the books can be taken. */
+export const waitsForNotice = (order: Pick<OrderLoan, 'transDistributionType'>) =>
   Number(order.transDistributionType) === 1
 
 /** Made by scanning a copy inside the pavilion. */
@@ -207,7 +205,7 @@ export const awaitsScan = ({ orderVerifyType }: { orderVerifyType?: Code }) => N
 export const isScanned = ({ orderVerifyType }: { orderVerifyType?: Code }) => Number(orderVerifyType) === 3
 
 /** Its books that fail the check are listed with reason and compensation; else every book counts as passed. */
-export const listsFailedBooks = ({ depositReturnType }: { depositReturnType?: Code }) =>
+export const tellsCheckResults = ({ depositReturnType }: { depositReturnType?: Code }) =>
   Number(depositReturnType) === 1
 
 const owes = (order: OrderLoan) => !!Number(order.returnOverdueFee) || !!Number(order.compensateFee)
@@ -281,6 +279,10 @@ export const loanDays = (order: OrderLoan) =>
   isInStoreLoan(order)
     ? timezhuan(timeSub(order.deadline, order.finishTime, 'second'), 'loanSlipDetails')
     : bookedDays(order)
+
+/** Nothing waives its deposit. */
+export const asksDeposit = ({ freeDepositType }: Pick<OrderLoan, 'freeDepositType'>) =>
+  Number(freeDepositType ?? NaN) === 0
 
 export const isFreightWaived = (order: OrderLoan) => Number(order.transFeeType) === 3 && !takenThere(order)
 

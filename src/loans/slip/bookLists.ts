@@ -1,15 +1,15 @@
-import { isForChildren } from '@/foundation/records/bookCategory'
+import { isForFirstLevel } from '@/foundation/records/bookCategory'
 import type { BookPrice } from '@/loans/shared/loanPrice'
-import { isInternalLoan, isMemberLoan, paysForChildren } from '@/payment/feeCalculateDetail'
+import { isInternalLoan, isMemberLoan, isSecondLevel } from '@/payment/feeCalculateDetail'
 import {
   freeLoanPrice,
   isFound,
   isLent,
-  isToCompensate,
-  isWarned,
+  mustBePaidFor,
+  passedWithWarning,
   type LoanOrderItem,
 } from '../shared/loanOrderItem'
-import { listsFailedBooks, loanStatus, type OrderLoan } from '../shared/orderLoan'
+import { tellsCheckResults, loanStatus, type OrderLoan } from '../shared/orderLoan'
 
 /** One headed list of books on the slip. */
 interface BookList {
@@ -47,13 +47,13 @@ function split(books: LoanOrderItem[], test: (book: LoanOrderItem) => boolean) {
 }
 
 const hasFailed = (order: OrderLoan, book: LoanOrderItem) =>
-  listsFailedBooks(order) && (isWarned(book) || isToCompensate(book))
+  tellsCheckResults(order) && (passedWithWarning(book) || mustBePaidFor(book))
 
 /** What a copy costs its reader. */
 export function itemPrice(order: OrderLoan, book: LoanOrderItem): BookPrice {
   const before = String(Number(freeLoanPrice(book)))
   if (isInternalLoan(order)) return { free: '内部免费借', before }
-  const pays = paysForChildren(order) && isForChildren(book)
+  const pays = isSecondLevel(order) && isForFirstLevel(book)
   if (isMemberLoan(order) && !pays) return { free: '会员免费', before }
   return { price: book.loadFee }
 }

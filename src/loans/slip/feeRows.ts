@@ -1,10 +1,11 @@
 import { depositWaiver } from '@/loans/shared/loanPrice'
 import type { Amount } from '@/foundation/money'
-import { isForChildren } from '@/foundation/records/bookCategory'
+import { isForFirstLevel } from '@/foundation/records/bookCategory'
 import {
   isLoanFeeWaived,
   isMemberLoan,
-  paysForChildren,
+  isSecondLevel,
+  isFirstLevel,
   positive,
   yuanOf,
   type FreeDeposiType,
@@ -45,8 +46,7 @@ function depositRow(order: OrderLoan): FeeRow {
 
 function loanRow(order: OrderLoan, bookList: LoanOrderItem[]): FeeRow {
   const name = '借阅费用'
-  const level = Number(order.vipLevelType)
-  const allFree = level === 1 || (paysForChildren(order) && !bookList.some(isForChildren))
+  const allFree = isFirstLevel(order) || (isSecondLevel(order) && !bookList.some(isForFirstLevel))
   if (isLoanFeeWaived(order)) return { name, words: '内部免费借' }
   if (isMemberLoan(order) && allFree) return { name, words: '会员免费' }
   return { name, amount: positive(order.calculatorLoanActualFee) }

@@ -1,17 +1,20 @@
 import { isAnswered, postJson } from '@/foundation/request'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
+import { pickingKinds } from '../operations/picking/distribut'
 
 export interface OrderToPick {
   id: string
-  /** 1 a loan, 4 a purchase, 5 the points mall */
+  /** One of `pickingKinds`. */
   orderType?: string | number | null
 }
 
 /** The query `orderIds` of the picking run: the ids of loans, purchases and mall orders, as JSON. */
 const pickingIds = (orders: OrderToPick[]) =>
   JSON.stringify(
-    [1, 4, 5].map((kind) => orders.filter(({ orderType }) => Number(orderType) === kind).map(({ id }) => id)),
+    pickingKinds.map((kind) =>
+      orders.filter(({ orderType }) => Number(orderType) === Number(kind)).map(({ id }) => id),
+    ),
   )
 
 /** Opens the picking run. A refusal opens it too, since an interrupted run has no other way back in. */

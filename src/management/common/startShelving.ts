@@ -1,4 +1,4 @@
-import { isToCompensate } from '@/loans/shared/loanOrderItem'
+import { mustBePaidFor } from '@/loans/shared/loanOrderItem'
 import { recordStep } from '@/foundation/async/recordStep'
 import { isAnswered, post, postJson, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
@@ -95,7 +95,7 @@ interface ItemsToShelve {
 /** The copies of checked loans that still wait for a shelf; undefined after a failure. */
 export async function copiesToShelve(orders: ReturnedOrder[]): Promise<ItemsToShelve | undefined> {
   const orderIds = orders
-    .filter(({ items }) => !rowsIn(items).every(isToCompensate))
+    .filter(({ items }) => !rowsIn(items).every(mustBePaidFor))
     .map(({ id }) => id)
     .join(',')
   if (!orderIds) return {}

@@ -5,7 +5,7 @@ import {
   daysLeft,
   isLoanIn,
   isOnLoan,
-  listsFailedBooks,
+  tellsCheckResults,
   loanActions,
   loanDetail,
   type LoanAction,
@@ -53,7 +53,7 @@ export function checkNotice(order: LoanRow) {
   const { checkUnqualified, checkWarnNum } = order
   if (!Number(checkUnqualified))
     return Number(checkWarnNum) ? { text: `${checkWarnNum}本图书核验异常`, mild: true } : undefined
-  if (!listsFailedBooks(order)) return undefined
+  if (!tellsCheckResults(order)) return undefined
   const demand = isLoanIn(order, 'toCompensate') ? '，需赔偿处理' : ''
   return { text: `${checkUnqualified}本图书核验异常${demand}`, mild: false }
 }

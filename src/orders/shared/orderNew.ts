@@ -21,7 +21,6 @@ export type OrderNew = { id: string } & Sparse<{
   categoryNames: string
   groupId: string
   groupName: string
-  /** 1 self pick-up, 2 courier */
   collectType: Code
   /** The list price, and the price that is charged. */
   buyFee: Amount
@@ -78,8 +77,6 @@ export const totalOf = (order: Fees, books: Amount, withFreight: boolean, deduct
 type Freight = Pick<Fees, 'transFeeType'>
 const isFreightCharged = ({ transFeeType }: Freight) => Number(transFeeType) === 1
 export const isFreightFree = ({ transFeeType }: Freight) => Number(transFeeType) === 2
-
-export const goesByCourier = ({ collectType }: Pick<Fees, 'collectType'>) => Number(collectType) === 2
 
 /** What each page shows as an order's total. The rules differ on purpose. */
 export const newTotals = {

@@ -6,7 +6,7 @@ import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Flag } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
-import { awaitsScan, isByScan } from '@/loans/shared/orderLoan'
+import { awaitsScan, isByScan, takenThere } from '@/loans/shared/orderLoan'
 import { openPage } from '@/runtime/pages'
 import { isFreightFree, totalOf } from './orderNew'
 
@@ -18,7 +18,6 @@ export type OrderSecond = { id: string } & Sparse<{
   orderType: Code
   /** Books. */
   amount: number
-  /** 1 self pick-up, else courier */
   collectType: Code
   warehouseCode: string
   warehouseType: Code
@@ -46,7 +45,7 @@ export type OrderSecond = { id: string } & Sparse<{
   sendTime: DateText
 }>
 
-/** A bought copy. `status` 5: refunded; `matchStatus` 1 found, 2 not found. */
+/** A bought copy. `status` 5: refunded. */
 export type OrderSecondItem = LoanOrderItem & Sparse<{ secondHandFineness: Code; secondPrice: Amount }>
 
 export const secondStatus = {
@@ -68,15 +67,13 @@ export type SecondStatus = keyof typeof secondStatus
 export const isSecondIn = ({ status }: Pick<OrderSecond, 'status'>, ...names: SecondStatus[]) =>
   names.some((name) => secondStatus[name] === Number(status))
 
-export const isSelfTake = ({ collectType }: Pick<OrderSecond, 'collectType'>) => Number(collectType) === 1
-
 /** `cancelItemFee` is listed beside this total and not subtracted. */
 export const secondTotal = (order: OrderSecond) =>
   totalOf(order, order.orderFee, !isFreightFree(order), order.cardTotalMoney)
 
 /** A copy scanned at its shelf is shown to the keeper on the way out, where the pavilion asks for that. */
 export const needsWriteOff = (order: OrderSecond, orderFetchType: number) =>
-  orderFetchType === fetchTypes.byScan && isByScan(order) && isSelfTake(order)
+  orderFetchType === fetchTypes.byScan && isByScan(order) && takenThere(order)
 
 export const awaitsWriteOff = (order: OrderSecond, orderFetchType: number) =>
   needsWriteOff(order, orderFetchType) && isSecondIn(order, 'done', 'toTake') && awaitsScan(order)

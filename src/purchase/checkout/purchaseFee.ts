@@ -1,5 +1,6 @@
 import { fixed, mul, noAmount, numsub, orZero, type Amount } from '@/foundation/money'
 import type { Code } from '@/foundation/status/orderStates'
+import { chargesFreight } from '@/payment/feeCalculateDetail'
 
 /** One pavilion's share of the price of used copies. */
 export interface OrderSecondFee {
@@ -32,9 +33,6 @@ export const hasTotal = ({ totalPay }: PurchaseFee) => fixed(totalPay) !== noAmo
 
 /** What the reader gives for the books: money, and what the reading cards hold. */
 export const dueOf = (fee?: PurchaseFee) => `${fixed(fee?.totalPay)} ${fixed(orZero(fee?.cardTotalMoney))}`
-
-export const chargesFreight = (fee: PurchaseFee) => Number(fee.transFeeReduceRuleType) === 1
-export const waivesFreight = (fee: PurchaseFee) => Number(fee.transFeeReduceRuleType) === 2
 
 /** From which sum the books travel free: the freight times `brodiscount`. Empty while a figure is missing. */
 export function freeFreightHint(fee: PurchaseFee, bookFee: Amount, brodiscount: Amount) {

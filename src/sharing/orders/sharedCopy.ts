@@ -22,7 +22,6 @@ export type TileBook = Sparse<{
 export type SharedCopy = TileBook &
   Sparse<{
     categoryId: string
-    /** 3 once the title has its pictures. */
     categoryStatus: Code
     shareId: string
     shareTime: DateText
@@ -44,8 +43,6 @@ export type SoldCopy = TileBook &
 
 /** The sharer's lists of copies, as the copy page takes them in its query `cactive`. */
 export const copyLists = { shared: 0, sold: 1, offShelf: 2, donated: 3, toHandle: 4 } as const
-
-export const awaitsPhoto = (copy: SharedCopy) => Number(copy.categoryStatus) !== 3
 
 /** The first picture in any of these fields. Some hold the text "null" for none. */
 export const firstImage = (...fields: ImageValue[]) =>

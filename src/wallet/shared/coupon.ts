@@ -20,7 +20,7 @@ export interface Coupon {
 }
 
 /** Reading coupons pay rents and used copies; goods coupons are shown at a pavilion. */
-const couponKind = { reading: 1, freight: 2, goods: 3, newBook: 4 } as const
+export const couponKind = { reading: 1, freight: 2, goods: 3, newBook: 4 } as const
 
 export const isKind = ({ usageAmountRange }: Coupon, kind: keyof typeof couponKind) =>
   Number(usageAmountRange) === couponKind[kind]

@@ -1,4 +1,4 @@
-import { passesBooksOn } from '@/foundation/records/bookWarehouse'
+import { hasDispatchFee } from '@/foundation/records/bookWarehouse'
 import { isSelfDelivered, isShareIn, type BookShare } from '@/sharing/shared/bookShare'
 
 /** The keeper's view of an order also names the kind of its pavilion. */
@@ -18,7 +18,7 @@ export type Step = keyof typeof stepNames
 /** What the keeper can do with an order, in the order of the buttons. */
 export function nextSteps(share: CardShare | undefined): Step[] {
   if (isShareIn(share, 'waiting', 'delivered'))
-    return isSelfDelivered(share) && !passesBooksOn(share) ? ['receive'] : []
+    return isSelfDelivered(share) && !hasDispatchFee(share) ? ['receive'] : []
   if (isShareIn(share, 'droppedOff')) return isSelfDelivered(share) ? ['missing', 'receive'] : ['missing']
   if (isShareIn(share, 'received')) return ['check']
   if (isShareIn(share, 'checkSaved', 'checkRejected')) return ['revise']

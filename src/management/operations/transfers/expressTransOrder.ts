@@ -38,16 +38,20 @@ export type DeliverList = Sparse<{
 
 const kindNames = ['', '共享单', '借书单', '还书单', '退回', '配货单', '新书订单', '阅读卡订单', '二手订单']
 
-const isKind = ({ orderType }: ExpressTransOrder, ...kinds: number[]) => kinds.includes(Number(orderType))
+/** The kinds with rules of their own. */
+const kinds = { share: 1, loan: 2, return: 3, picking: 5, usedBooks: 8 } as const
+
+const isKind = ({ orderType }: ExpressTransOrder, ...names: (keyof typeof kinds)[]) =>
+  names.some((name) => kinds[name] === Number(orderType))
 
 export const carriesLoan = (order: ExpressTransOrder) =>
-  order.leixin ? order.leixin === '借阅单' : isKind(order, 2, 3, 5)
-export const carriesUsedBooks = (order: ExpressTransOrder) => isKind(order, 8)
+  order.leixin ? order.leixin === '借阅单' : isKind(order, 'loan', 'return', 'picking')
+export const carriesUsedBooks = (order: ExpressTransOrder) => isKind(order, 'usedBooks')
 export const carriedId = (order: ExpressTransOrder) => (order.leixin ? order.id : order.orderId)
 
 /** Shared and returned books lie in the pavilion's place for returns. */
-export const hasPosition = (order: ExpressTransOrder) => isKind(order, 1, 3)
-export const hasDoors = (order: ExpressTransOrder) => !isKind(order, 2, 3)
+export const hasPosition = (order: ExpressTransOrder) => isKind(order, 'share', 'return')
+export const hasDoors = (order: ExpressTransOrder) => !isKind(order, 'loan', 'return')
 export const isUnderWay = ({ expressStatus }: ExpressTransOrder) => Number(expressStatus) === 2
 
 export const kindBadge = (order: ExpressTransOrder) => ({

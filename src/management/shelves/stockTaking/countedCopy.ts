@@ -31,8 +31,6 @@ export type CopyRow = CopyFields & { status?: Code }
 /** The copy being counted, with its short number and its lattice as they are shown. */
 export type BookParams = CopyFields & Sparse<{ fromId: string; fromLatticeId: string }>
 
-export const isLent = ({ status }: CopyRow) => Number(status) === 3
-
 /** Without a row: a code that matches no copy of the pavilion. */
 export const bookParamsOf = (row: CopyRow = {}): BookParams => ({
   ...Object.fromEntries(texts.map((name) => [name, row[name] ?? ''])),

@@ -4,8 +4,9 @@ import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { topPage, usePage } from '@/runtime/pages'
 import { bookCodeIn, scanText, type BookCode } from '../../common/keeperCode'
-import { bookParamsOf, isLent, type BookParams, type CopyRow } from './countedCopy'
+import { bookParamsOf, type BookParams, type CopyRow } from './countedCopy'
 import { say } from '../../common/say'
+import { isLent } from '../keeperCopy'
 
 /** From a scan to one copy of the pavilion; an ISBN with several copies leaves `candidates` to choose from. */
 export function useCopyLookup(warehouseCode: string, found: (copy: BookParams) => unknown) {

@@ -1,6 +1,7 @@
 import { orZero, type Amount } from '@/foundation/money'
 import type { FeeRow } from '@/loans/shared/feeRow'
-import { goesByCourier, isFreightFree, isNewIn, type OrderNew } from '../../shared/orderNew'
+import { comesByCourier } from '@/loans/shared/orderLoan'
+import { isFreightFree, isNewIn, type OrderNew } from '../../shared/orderNew'
 import type { OrderSecond } from '../../shared/orderSecond'
 
 /** The prices of a group buy: what a buyer pays, and what the group has reached. */
@@ -49,7 +50,7 @@ export function groupFeeRows(order: OrderNew, group: GroupPrices | null | undefi
     ...(formed ? price('拼成价格', group?.realGroupPrice) : []),
     { name: '数量', words: String(order.amount ?? 0) },
     ...deduction('阅读卡', order.cardTotalMoney),
-    ...(goesByCourier(order) ? [freight(order)] : []),
+    ...(comesByCourier(order) ? [freight(order)] : []),
     ...(isFreightFree(order) ? deduction('运费券', order.couponTransportTotalMoney) : []),
     ...(formed ? [row('退回金额', order.returnMoney)] : []),
   ]

@@ -1,8 +1,9 @@
 import type { DateText } from '@/foundation/format/dates'
 import { parseRecord } from '@/foundation/format/json'
 import type { Amount } from '@/foundation/money'
+import { isPhotographed } from '@/foundation/records/bookCategory'
 import type { Sparse } from '@/foundation/records/sparse'
-import { awaitsPhoto, type SharedCopy, type SoldCopy } from '../sharedCopy'
+import type { SharedCopy, SoldCopy } from '../sharedCopy'
 import { dealStates, dealStateText, dealTypes, type UnQualified } from '../unQualified'
 
 /** What the copy page shows: a shared copy, or the handling record of one. */
@@ -21,7 +22,7 @@ export type CopyDetail = SharedCopy &
 /** The record in the query; empty when that is not one. */
 export const handedOver = (item?: string): CopyDetail => parseRecord<CopyDetail>(item) ?? {}
 
-export const isPhotographing = (copy: CopyDetail) => awaitsPhoto(copy) && !copy.lastOrderLoadTime
+export const isPhotographing = (copy: CopyDetail) => !isPhotographed(copy) && !copy.lastOrderLoadTime
 
 const isConfirmed = ({ userConfirmationTime }: UnQualified) =>
   !!userConfirmationTime && userConfirmationTime !== 'null'

@@ -1,5 +1,6 @@
 import { fixed, mul, numsub, type Amount } from '@/foundation/money'
 import type { Code } from '@/foundation/status/orderStates'
+import { chargesFreight } from '@/payment/feeCalculateDetail'
 
 /** What the server says that a purchase of cards costs. */
 export interface CardFee {
@@ -12,9 +13,6 @@ export interface CardFee {
 
 /** A missing total is unknown, never 0: an order of 0 is paid without asking. */
 export const hasTotal = (fee?: CardFee | null): fee is CardFee => parseFloat(String(fee?.totalPay)) >= 0
-
-const chargesFreight = ({ transFeeReduceRuleType }: CardFee) => Number(transFeeReduceRuleType) === 1
-export const isFreightWaived = (fee?: CardFee) => Number(fee?.transFeeReduceRuleType) === 2
 
 /** Freight is waived from a multiple of itself on; says how much more that takes. */
 export function freeFreightHint(fee: CardFee, factor: Amount) {
