@@ -17,9 +17,6 @@ export type PickerRow = Title & {
 /** The titles marked in the booklist's picker, in order. A title that is entered from there joins them. */
 export const picks = shallowRef<PickerRow[]>([])
 
-/** Digits and hyphens, with 10 or 13 digits, the last sign being a digit. */
-export const isBookIsbn = (text: string) => /^(-*\d){10}((-*\d){3})?$/.test(text)
-
 export const asCatalogueRow = (row: PickerRow): PickerRow => ({ ...row, categoryId: row.id })
 
 /** The titles that share an ISBN; undefined when the lookup failed. */
