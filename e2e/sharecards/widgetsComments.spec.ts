@@ -10,7 +10,11 @@ async function openNote(app: Phone, server: TestServer, as?: 'reader') {
   await app.open(`playground/widgets?bizId=${note.id}&targetType=2`, { as })
   const thread = app.screen.locator(`#comment-${root.id}`)
   return {
-    ...{ note, all, root, replies, thread },
+    note,
+    all,
+    root,
+    replies,
+    thread,
     shownReplies: thread.locator('> div > ul > li'),
     more: thread.locator('> div > p').getByText('加载更多'),
     row: (id: string) => app.screen.locator(`[data-comment="${id}"]`),

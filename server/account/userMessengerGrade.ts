@@ -108,7 +108,11 @@ get('/client/userMessengerGrade/query', ({ db, user }): UserMessengerGrade => {
   const { messengerName, level, messengerCardImageId, messengerShareImageId } = gradeOf(db, user.userId) ?? {}
   const next = db.messengerGrades.find(({ minShareUserNum }) => minShareUserNum > shareNum)
   return {
-    ...{ messengerName, level, messengerCardImageId, messengerShareImageId, shareNum },
+    messengerName,
+    level,
+    messengerCardImageId,
+    messengerShareImageId,
+    shareNum,
     nextLevelName: next?.messengerName ?? null,
     nextLevelNum: next ? next.minShareUserNum - shareNum : null,
   }

@@ -25,7 +25,11 @@ get('/client/userHome/queryOther', ({ db, user, fields }): PublicProfile | undef
   const count = (posts: Db['bookNotes' | 'bookReviews' | 'bookLists'][number][]) =>
     posts.filter((post) => post.userId === userId && (reader === user || isPublic(post))).length
   return {
-    ...{ userId, userName, userImage, introduction, backgroundImage },
+    userId,
+    userName,
+    userImage,
+    introduction,
+    backgroundImage,
     ...readerFigures(db, userId),
     bookNoteCount: count(db.bookNotes.filter(({ noteType }) => noteType === 1)),
     bookCreateCount: count(db.bookNotes.filter(({ noteType }) => noteType === 2)),

@@ -43,9 +43,23 @@ get('/client/activityRegistration/queryByLoginUser', (call) => {
     if (!fits(fields.activityStatus, activityStatus) || !fits(fields.registrationStatus, registrationStatus))
       return []
     return {
-      ...{ id, activityId, registrationStatus, signInStatus, waitSuccessTime, cancelType, childCount },
-      ...{ activityName, activityTime, registrationDeadline, signInType, activityStatus },
-      ...{ coverImageId, promotionImage, activityIntroduction, summaryStatus, summaryContent },
+      id,
+      activityId,
+      registrationStatus,
+      signInStatus,
+      waitSuccessTime,
+      cancelType,
+      childCount,
+      activityName,
+      activityTime,
+      registrationDeadline,
+      signInType,
+      activityStatus,
+      coverImageId,
+      promotionImage,
+      activityIntroduction,
+      summaryStatus,
+      summaryContent,
     }
   })
   return paged(rows, fields)
@@ -100,7 +114,11 @@ get('/client/activityWarehouse/queryWithActivitySuccessCount', ({ db, fields }) 
     .filter(({ warehouseCode, status }) => warehouseCode === fields.warehouseCode && status !== 1)
     .filter(({ status }) => (fields.activityStatus ? String(status) === fields.activityStatus : status !== 4))
     .map(({ id, activityName, status, activityTime, maxRegistrationCount, registrationForm }) => ({
-      ...{ id, activityName, activityTime, maxRegistrationCount, registrationForm },
+      id,
+      activityName,
+      activityTime,
+      maxRegistrationCount,
+      registrationForm,
       activityStatus: status,
       registrationCount: registrationsOf(db, id, 1, 3).length,
     }))

@@ -41,7 +41,9 @@ records('orderWarehouseActivities', (_db, random) =>
       ['跟着《老残游记》走济南', 4, 29],
     ] as const
   ).map(([activityName, status, orderActualFee], index) => ({
-    ...{ activityName, status, orderActualFee },
+    activityName,
+    status,
+    orderActualFee,
     id: newId('HO', random),
     userId: 'U1001',
     orderNo: orderNumber(random),
@@ -116,7 +118,11 @@ get('/client/orderWarehouseActivity/query', ({ db, user, fields }) =>
     db.orderWarehouseActivities
       .filter(({ userId }) => userId === user.userId)
       .map(({ id, orderNo, activityName, status, payTime, orderActualFee }) => ({
-        ...{ orderNo, activityName, status, payTime, orderActualFee },
+        orderNo,
+        activityName,
+        status,
+        payTime,
+        orderActualFee,
         orderId: id,
       })),
     fields,

@@ -71,7 +71,10 @@ export function askedRegistration(call: Call, waits: boolean) {
   const activity = publishedActivity(db, activityId)
   if (!realName || !isMobile(contactPhone)) refuse('请填写姓名和手机号')
   const registration = newRegistration({
-    ...{ activityId, realName, contactPhone, inviterUserId },
+    activityId,
+    realName,
+    contactPhone,
+    inviterUserId,
     ...countsIn(fields, activity),
     userId: user.userId,
     registrationStatus: waits ? 2 : 1,

@@ -29,8 +29,15 @@ export interface BasketRow {
 /** What 南风 has put aside over time; some of it has been lent since. */
 records('basketRows', (db, random) => {
   const of = (type: string, row: Partial<BasketRow>): BasketRow => ({
-    ...{ id: newId('BB', random), userId: 'U1003', type, categoryId: '', bookItemId: '' },
-    ...{ secondHandFineness: '', warehouseCode: '', amount: 1, ...row },
+    id: newId('BB', random),
+    userId: 'U1003',
+    type,
+    categoryId: '',
+    bookItemId: '',
+    secondHandFineness: '',
+    warehouseCode: '',
+    amount: 1,
+    ...row,
   })
   const book = (type: string, name: string, warehouseCode = '', row: Partial<BasketRow> = {}) =>
     of(type, { categoryId: titleNamed(db, name).id, warehouseCode, ...row })
@@ -111,7 +118,12 @@ get('/client/bookBasket/queryNewBook', ({ db, user }): NewBookRow[] =>
     return {
       id: row.id,
       categoryId: title.id,
-      ...{ categoryName, author, smallImgId, frontImgId, fixedPrice, defaultDiscount },
+      categoryName,
+      author,
+      smallImgId,
+      frontImgId,
+      fixedPrice,
+      defaultDiscount,
       time: row.amount,
       newBookStatus: newBookId ? 3 : 2,
     }

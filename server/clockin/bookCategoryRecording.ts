@@ -33,7 +33,12 @@ records('recordings', (db, random) =>
     const audioDuration = random.int(180, 420)
     const greeting = `欢迎来到5分钟听书，今天为你讲的是${author}的《${categoryName}》。`
     return {
-      ...{ id, categoryName, author, recordImage: smallImgId, smallImgId, frontImgId },
+      id,
+      categoryName,
+      author,
+      recordImage: smallImgId,
+      smallImgId,
+      frontImgId,
       audioId: `audio-${index + 1}-${audioDuration}`,
       audioDuration,
       audioContent: [greeting, title.contentIntroduction, title.authorIntroduction]

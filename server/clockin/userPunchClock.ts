@@ -50,10 +50,21 @@ function write(call: Call, stored?: ClockIn) {
   if (rejection) return rejection
 
   const saved: ClockIn = {
-    ...{ id: newId('DK'), userId: user.userId, createTime: timeText(), likesNum: 0, browseNum: 0 },
-    ...{ status: 2, rejectionReason: '' },
+    id: newId('DK'),
+    userId: user.userId,
+    createTime: timeText(),
+    likesNum: 0,
+    browseNum: 0,
+    status: 2,
+    rejectionReason: '',
     ...stored,
-    ...{ bookName, comment, readTime, imageId, privacyScope, privacyStatus, punchClockType },
+    bookName,
+    comment,
+    readTime,
+    imageId,
+    privacyScope,
+    privacyStatus,
+    punchClockType,
   }
   db.clockIns = stored ? db.clockIns.map((row) => (row === stored ? saved : row)) : [saved, ...db.clockIns]
   if (!stored) for (const task of ['clockIn', 'publish'] as const) finishTask(db, user, task)

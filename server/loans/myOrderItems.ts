@@ -25,8 +25,14 @@ export const borrowedBy = (db: Db, userId: string) =>
       return db.loanOrderItems
         .filter(({ loanOrderId }) => loanOrderId === order.id)
         .map(({ id, loanOrderId, categoryId, categoryName, author, smallImgId, frontImgId }) => ({
-          ...{ id, loanOrderId, status },
-          ...{ categoryId, categoryName, author, smallImgId, frontImgId },
+          id,
+          loanOrderId,
+          status,
+          categoryId,
+          categoryName,
+          author,
+          smallImgId,
+          frontImgId,
         }))
     })
 

@@ -53,8 +53,20 @@ function keeperRow(db: Db, copy: BookItem, status: number) {
   const { categoryName, author, smallImgId, frontImgId, rent, discount, defaultDiscount, secondPrice } =
     titleOf(db, categoryId)!
   return {
-    ...{ id, categoryId, status, secondHandFineness, secondHandBookType, shareBookFreeType },
-    ...{ categoryName, author, smallImgId, frontImgId, rent, discount, defaultDiscount, secondPrice },
+    id,
+    categoryId,
+    status,
+    secondHandFineness,
+    secondHandBookType,
+    shareBookFreeType,
+    categoryName,
+    author,
+    smallImgId,
+    frontImgId,
+    rent,
+    discount,
+    defaultDiscount,
+    secondPrice,
     ...ownerFields(db, copy),
     shareId: copy.shareId ?? '',
     latticeId: latticeId || '暂未分配',

@@ -44,7 +44,10 @@ get('/client/applet/bookShare/detailItemWithQualified', (call): CheckLists => {
   return {
     qualifieds: copiesOfShare(db, share).map(({ id, categoryId, secondHandFineness }) => ({
       ...catalogueEntry(db, titleOf(db, categoryId)!),
-      ...{ id, secondHandFineness, depreciationRate: '0.9', pageQuality: '1' },
+      id,
+      secondHandFineness,
+      depreciationRate: '0.9',
+      pageQuality: '1',
       secondHandFinenessType: secondHandFineness === 4 ? '1' : '2',
       appearance: String(secondHandFineness % 4 || 1),
       ...db.gradings[id],

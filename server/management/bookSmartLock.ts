@@ -54,8 +54,17 @@ post('/client/applet/bookSmartLock/add', (call) => {
   if (!serialNumber) refuse('请选择智能锁')
   if (call.db.smartLocks.some((lock) => lock.serialNumber === serialNumber)) refuse('锁号已存在')
   const lock: BookSmartLock = {
-    ...{ id: newId('LK'), serialNumber, lockMacAddress, lockMacPassword, lockMacSecret },
-    ...{ type, openPermisType, remark, warehouseCode: '', bookLattices: '', status: 1 },
+    id: newId('LK'),
+    serialNumber,
+    lockMacAddress,
+    lockMacPassword,
+    lockMacSecret,
+    type,
+    openPermisType,
+    remark,
+    warehouseCode: '',
+    bookLattices: '',
+    status: 1,
   }
   assign(call, lock, call.fields.warehouseCode, call.fields.bookLattices)
   call.db.smartLocks.push(lock)

@@ -50,7 +50,13 @@ function itemStatus(order: OrderLoan, { status, matchStatus }: LoanOrderItem) {
 function copyRow(db: Db, order: OrderLoan, item: LoanOrderItem) {
   const { bookItemId, loanOrderId, categoryName, author, smallImgId, frontImgId, bookLatticeId } = item
   return {
-    ...{ bookItemId, loanOrderId, categoryName, author, smallImgId, frontImgId, bookLatticeId },
+    bookItemId,
+    loanOrderId,
+    categoryName,
+    author,
+    smallImgId,
+    frontImgId,
+    bookLatticeId,
     status: itemStatus(order, item),
     checkResult: item.checkResult || null,
     compensateFee: item.compensateFee || null,

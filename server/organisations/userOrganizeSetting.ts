@@ -26,8 +26,15 @@ interface UserOrganizeSetting extends AccessSettings {
 
 export const newSetting = (organizeId: string): UserOrganizeSetting => ({
   organizeId,
-  ...{ joinType: '1', applyJoinVerityType: 1, verifyFormatContext: '', emailFormatContext: '' },
-  ...{ maxBorrowBookNum: 3, initBorrowTime: 30, maxBorrowTime: 60, maxRenewDay: 90, maxRenewCount: 2 },
+  joinType: '1',
+  applyJoinVerityType: 1,
+  verifyFormatContext: '',
+  emailFormatContext: '',
+  maxBorrowBookNum: 3,
+  initBorrowTime: 30,
+  maxBorrowTime: 60,
+  maxRenewDay: 90,
+  maxRenewCount: 2,
   orgKnowledgeCircleType: '2',
 })
 

@@ -33,7 +33,10 @@ records('pointGrades', (db) =>
   grades.map(([title, min, max, ...colors], index) => {
     const step = (max - min) / 3
     return {
-      ...{ grade: 3 * index + 1, title, min, max },
+      grade: 3 * index + 1,
+      title,
+      min,
+      max,
       imageId: keepPicture(db, `point-grade-${index + 1}`, () => emblem(colors, 120, 120, 60, 60, 62)),
       childGrades: [0, 1, 2].map((place) => ({
         childGradeNum: 3 * index + place + 1,

@@ -150,7 +150,10 @@ records('bookReviews', (db, random) => {
     return {
       id: newId('BR', random),
       ...post(db, random, review),
-      ...{ categoryId, categoryName, author, smallImgId },
+      categoryId,
+      categoryName,
+      author,
+      smallImgId,
       rating: Number(rating) as BookReview['rating'],
     }
   }

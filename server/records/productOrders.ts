@@ -100,7 +100,12 @@ records('orderProducts', (db, random) => {
     const isPaid = orderStatus !== 0 && orderStatus !== 4
     const price = priceOf(items, collectType, isPaid, Infinity)
     return {
-      ...{ id: orderNumber(random), userId, mobile, items, orderTime, ...price },
+      id: orderNumber(random),
+      userId,
+      mobile,
+      items,
+      orderTime,
+      ...price,
       ...(collectType === 2 && recipientOf(db, userId, 'AD1')),
       ...(collectType === 2 && [2, 3].includes(orderStatus) && dispatched(daysFromNow(1 - age))),
       ...(isPaid && { payTime: orderTime, paymentMethod: price.actualPoints ? 3 : 2 }),

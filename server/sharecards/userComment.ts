@@ -91,7 +91,13 @@ function rowOf(db: Db, { id, rootId, parentId, userId, content, createTime }: St
   const { userName, userImage } = faceOf(db, userId)
   const parent = db.userComments.find((row) => row.id === parentId)
   return {
-    ...{ id, userId, userName, userAvatar: userImage, content, createTime, province: '山东' },
+    id,
+    userId,
+    userName,
+    userAvatar: userImage,
+    content,
+    createTime,
+    province: '山东',
     ...(parent && { rootId, parentId, replyUserName: faceOf(db, parent.userId).userName }),
     replyCount: db.userComments.filter((row) => row.parentId === id).length,
   }

@@ -68,7 +68,14 @@ get('/client/bookShare/bookItemDetail', ({ db, fields: { itemId } }) => {
     defaultDiscount,
   } = title
   return {
-    ...{ categoryName, author, smallImgId, frontImgId, contentIntroduction, rent, discount, defaultDiscount },
+    categoryName,
+    author,
+    smallImgId,
+    frontImgId,
+    contentIntroduction,
+    rent,
+    discount,
+    defaultDiscount,
     categoryStatus: smallImgId || copy.loanTimes ? 3 : 2,
     borrowingTimes: copy.loanTimes,
     ...copy,

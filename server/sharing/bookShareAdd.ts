@@ -30,7 +30,12 @@ post('/client/bookShare/add', (call) => {
   }
 
   const share = create(server, {
-    ...{ ownerId: user.userId, warehouseId: warehouseCode, organizeId, shareBookNo, remark, shareImage },
+    ownerId: user.userId,
+    warehouseId: warehouseCode,
+    organizeId,
+    shareBookNo,
+    remark,
+    shareImage,
     secondHandBookType: fields.secondHandBookType === '1' ? 1 : 2,
     ...contact(),
   })

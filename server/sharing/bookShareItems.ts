@@ -12,7 +12,13 @@ get('/client/bookShare/bookShareItemsQueryByOtherUser', ({ db, fields }) =>
         // 2: the title is still being photographed.
         const categoryStatus = smallImgId || loanTimes ? 3 : 2
         return {
-          ...{ id, categoryId, categoryName, author, smallImgId, frontImgId, categoryStatus },
+          id,
+          categoryId,
+          categoryName,
+          author,
+          smallImgId,
+          frontImgId,
+          categoryStatus,
           borrowingTimes: loanTimes,
         }
       }),

@@ -43,7 +43,11 @@ post('/client/personalBookstore/order/create', (call: OrderCall) => {
       freightAmount: priceOf(lines).freightAmount,
       collectType: fields.deliveryType === '2' ? 2 : 1,
       ...(lines.some(({ isCollect }) => isCollect) && { freightBearType: 1 }),
-      ...{ receiverName, receiverMobile, receiverAddress, addressCodes, buyerRemark },
+      receiverName,
+      receiverMobile,
+      receiverAddress,
+      addressCodes,
+      buyerRemark,
     })
     db.studyCarts = db.studyCarts.filter(
       ({ id, userId }) => userId !== user.userId || !lines.some(({ listing }) => listing.id === id),

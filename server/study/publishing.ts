@@ -74,7 +74,12 @@ post('/client/bookCategoryQuery/add', ({ db, user: _seller, fields }) => {
   if (!isbnCode || !categoryName || !(fixedPrice > 0)) refuse('图书信息不完整')
   const title = {
     ...enteredByHand(newId('BJ')),
-    ...{ isbnCode, categoryName, author, publisher, fixedPrice, outOfPrint: 0 as const },
+    isbnCode,
+    categoryName,
+    author,
+    publisher,
+    fixedPrice,
+    outOfPrint: 0 as const,
     defaultDiscount: Number(fields.defaultDiscount),
     secondPrice: Math.round(fixedPrice * 5) / 10,
   }

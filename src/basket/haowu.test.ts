@@ -7,7 +7,10 @@ import { pruneHaowuQtyCacheByBasket, setHaowuItemStatus, upsertHaowuQtyInCache }
 beforeEach(() => localStorage.clear())
 
 const product = (id: string, totalStock: number, more = {}) => ({
-  ...{ id: `row ${id}`, type: 4 as const, productId: id, totalStock },
+  id: `row ${id}`,
+  type: 4 as const,
+  productId: id,
+  totalStock,
   ...more,
 })
 

@@ -53,8 +53,14 @@ test('what the owner hides is gone for the owner and for visitors', async ({ app
   const saved = app.page.waitForRequest(/userIndexSetting\/update/)
   await app.screen.getByRole('switch', { name: '共享' }).tap()
   expect((await saved).postDataJSON()).toMatchObject({
-    ...{ introduction: '一页一页，慢慢读。', backgroundImage: 'scene-1', showSharedContent: '2' },
-    ...{ showDonations: '1', showBorrowings: '1', showNotes: '1', showBookLists: '1', showBookReviews: '1' },
+    introduction: '一页一页，慢慢读。',
+    backgroundImage: 'scene-1',
+    showSharedContent: '2',
+    showDonations: '1',
+    showBorrowings: '1',
+    showNotes: '1',
+    showBookLists: '1',
+    showBookReviews: '1',
   })
   await app.screen.getByRole('switch', { name: '借阅' }).tap()
   await expect.poll(() => server.db.displaySwitches.U1001?.showBorrowings).toBe('2')

@@ -130,13 +130,15 @@ test('an activity with cover, introduction and own questions is kept as a draft,
   const made = server.db.activities.filter(({ activityName }) => activityName.startsWith('冬夜读诗'))
   expect(made).toMatchObject([
     {
-      ...{ status: 2, warehouseCode: '001', provinceCode: '37', activityDuration: 7200, signInType: 1 },
-      ...{
-        registrationKey1: '年龄',
-        registrationKey2: '想读的诗',
-        registrationKey3: '',
-        registrationFee: 9.9,
-      },
+      status: 2,
+      warehouseCode: '001',
+      provinceCode: '37',
+      activityDuration: 7200,
+      signInType: 1,
+      registrationKey1: '年龄',
+      registrationKey2: '想读的诗',
+      registrationKey3: '',
+      registrationFee: 9.9,
       activityTime: expect.stringMatching(`^${new Date().getFullYear() + 2}-.*:00$`),
     },
   ])

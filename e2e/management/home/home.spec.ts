@@ -33,8 +33,12 @@ test('from the me tab into a pavilion, and on to another while the first still a
   await expect(block(app, '待上架')).toHaveCount(0)
   await expect(app.screen.getByText('智能锁管理')).toHaveCount(0)
   expect(await stored(app)).toMatchObject({
-    ...{ codeWarehouse: '"008"', warehouseName: '"齐鲁软件园书阁"', warehouseType: '4' },
-    ...{ ownerId: '"O008"', ownerType: '1', latticeName: '"Pagora"' },
+    codeWarehouse: '"008"',
+    warehouseName: '"齐鲁软件园书阁"',
+    warehouseType: '4',
+    ownerId: '"O008"',
+    ownerType: '1',
+    latticeName: '"Pagora"',
   })
 })
 

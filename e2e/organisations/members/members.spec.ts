@@ -182,7 +182,9 @@ test('joining by phone and by e-mail, an organisation or one of its pavilions', 
   const phoneVerifyCode = server.sentCodes['13900000077']!
   await app.fill('请输入验证码', phoneVerifyCode)
   expect(await posted(app, applyJoin, () => press(app, '登记'))).toMatchObject({
-    ...{ organizeId: 'O008', phone: '13900000077', phoneVerifyCode },
+    organizeId: 'O008',
+    phone: '13900000077',
+    phoneVerifyCode,
     remark: '13900000077（）',
   })
   await app.isAt('pages/index/index')

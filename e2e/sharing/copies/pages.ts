@@ -4,7 +4,8 @@ export default {
   'pagesshare/pages/bookDetails': ({ copies }) => ({
     query: {
       id: copies.find(({ shareUserId, loanTimes }) => shareUserId === 'U1001' && loanTimes)!.id,
-      ...{ from: 1, cactive: 0 },
+      from: 1,
+      cactive: 0,
     },
   }),
   'pagesshare/pages/offBooks': ({ unQualified }) => ({

@@ -76,8 +76,13 @@ test('from the home tab to a share for drop-off', async ({ app, server }) => {
   await app.isAt(statusPage)
   expect(app.page.url()).toContain(`shareId=${newest(server).id}`)
   expect(newest(server)).toMatchObject({
-    ...{ status: 2, collectType: 1, warehouseId: '002', shareBookNo: 42, secondHandBookType: 2 },
-    ...{ mobile: '13900001111', remark: '周末送到' },
+    status: 2,
+    collectType: 1,
+    warehouseId: '002',
+    shareBookNo: 42,
+    secondHandBookType: 2,
+    mobile: '13900001111',
+    remark: '周末送到',
   })
   await app.back()
   await app.isAt('pages/index/index')

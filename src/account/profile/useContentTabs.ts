@@ -91,8 +91,16 @@ export function useContentTabs({ userId, isOwner, userInfo, setting }: Reader) {
   )
 
   return {
-    ...{ optionsList, optionsLength, optionsIndex, bookTab, showsKnowledge, tabHeader, tabHeaderIndex },
-    ...{ books, posts, emptyText },
+    optionsList,
+    optionsLength,
+    optionsIndex,
+    bookTab,
+    showsKnowledge,
+    tabHeader,
+    tabHeaderIndex,
+    books,
+    posts,
+    emptyText,
   }
 }
 

@@ -114,8 +114,19 @@ export function useReader() {
   }
 
   return {
-    ...{ scene, userId, ownId, isOwner, userInfo, setting, followStatus, unknownToServer, failed },
-    ...{ load, setFollowing, customise, logIn },
+    scene,
+    userId,
+    ownId,
+    isOwner,
+    userInfo,
+    setting,
+    followStatus,
+    unknownToServer,
+    failed,
+    load,
+    setFollowing,
+    customise,
+    logIn,
   }
 }
 

@@ -129,9 +129,17 @@ export function useStorefront({ userId, ownId, isOwner, userInfo }: Reader) {
   }
 
   return {
-    ...{ personalBookstoreId, personalBookstore, state, identity },
-    ...{ saleProducts, saleCount, saleLoading, saleLoadError },
-    ...{ load, openProduct, contact },
+    personalBookstoreId,
+    personalBookstore,
+    state,
+    identity,
+    saleProducts,
+    saleCount,
+    saleLoading,
+    saleLoadError,
+    load,
+    openProduct,
+    contact,
   }
 }
 

@@ -96,16 +96,15 @@ export function useActivityForm() {
   else useUnsaved(() => (mode === 'new' || source.value ? form : undefined))
 
   return {
-    ...{
-      mode,
-      form,
-      source,
-      failed,
-      getDetail,
-      isEdit,
-      queryRegistrationCount,
-      actRegistrationFeeCommissionRate,
-    },
-    ...{ openIntroduction, save },
+    mode,
+    form,
+    source,
+    failed,
+    getDetail,
+    isEdit,
+    queryRegistrationCount,
+    actRegistrationFeeCommissionRate,
+    openIntroduction,
+    save,
   }
 }

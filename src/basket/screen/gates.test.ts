@@ -4,8 +4,14 @@ import type { StudyRoomGroup } from '../studyCart'
 import { borrowRefusal, purchaseRefusal, type Chosen, type PlacedRow } from './gates'
 
 const row = (given: Partial<PlacedRow> = {}): PlacedRow => ({
-  ...{ id: '1', type: 1, warehouse: '泉城路书阁', warehouseCode: '001' },
-  ...{ borrowStatus: '1', secondStatus: '1', status: '1', ...given },
+  id: '1',
+  type: 1,
+  warehouse: '泉城路书阁',
+  warehouseCode: '001',
+  borrowStatus: '1',
+  secondStatus: '1',
+  status: '1',
+  ...given,
 })
 const product = (given: Partial<PlacedRow> = {}) => row({ type: 4, borrowStatus: '2', ...given })
 const room = (...deliveryTypes: number[]) =>

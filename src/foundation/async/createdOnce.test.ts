@@ -167,7 +167,12 @@ describe('a page that is left before the answer', () => {
     { name: 'a success is told where nothing looks', answer: found, asked: true, sent: 1, gives: undefined },
     {
       name: 'what was cancelled since may be made anew',
-      ...{ answer: found, lookup: none, asked: true, confirms: true, sent: 2, gives: ok },
+      answer: found,
+      lookup: none,
+      asked: true,
+      confirms: true,
+      sent: 2,
+      gives: ok,
     },
     { name: 'also during the question', late: found, confirms: true, asked: true, sent: 1, gives: found },
     { name: 'a refusal leaves nothing behind', answer: refusal, lookup: found, sent: 2, gives: ok },

@@ -50,10 +50,17 @@ test('a pavilion that is still listed stays current; any other is replaced whole
   ] as const
   const held = { warehouseName: '旧名', warehouseType: 4, latticeName: '旧' }
   expect(settleContext({ ...held, codeWarehouse: 'B' }, [...pavilions])).toMatchObject({
-    ...{ codeWarehouse: 'B', warehouseName: '乙', ownerId: 'b', latticeName: '新' },
+    codeWarehouse: 'B',
+    warehouseName: '乙',
+    ownerId: 'b',
+    latticeName: '新',
   })
   expect(settleContext({ ...held, codeWarehouse: 'C', ownerId: 'c' }, [...pavilions])).toMatchObject({
-    ...{ codeWarehouse: 'A', warehouseName: '甲', warehouseType: 1, ownerId: 'a', latticeName: 'Pagora' },
+    codeWarehouse: 'A',
+    warehouseName: '甲',
+    warehouseType: 1,
+    ownerId: 'a',
+    latticeName: 'Pagora',
   })
   expect(settleContext({ ...held, codeWarehouse: 'B' }, [])).toBeUndefined()
 })

@@ -97,7 +97,17 @@ export function useManagementHome() {
   })
 
   return {
-    ...{ state, context, warehouseCode, pavilion, pavilions, menu, auditTotal, counts, todos, refreshes },
-    ...{ getWareHouse, changeWarehouse },
+    state,
+    context,
+    warehouseCode,
+    pavilion,
+    pavilions,
+    menu,
+    auditTotal,
+    counts,
+    todos,
+    refreshes,
+    getWareHouse,
+    changeWarehouse,
   }
 }

@@ -12,7 +12,11 @@ const line = (cashPrice: number, pointsRequired = 0) =>
   normalizeLine({ cashPrice, pointsRequired, isPointsExchange: pointsRequired ? '1' : 2 })
 const usual: Choice = {
   lines: [line(10, 800)],
-  ...{ express: false, deduct: '2', balance: 2000, freight: 0, canUsePoints: true },
+  express: false,
+  deduct: '2',
+  balance: 2000,
+  freight: 0,
+  canUsePoints: true,
 }
 
 test.each<[Partial<Choice>, object, string]>([

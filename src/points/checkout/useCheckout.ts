@@ -223,10 +223,30 @@ export function useCheckout() {
   })
 
   return {
-    ...{ state, warehouseGroups, lines, isCrossWarehouse, setQuantity, load: loadHaowuListOutput },
-    ...{ phone, userAddress, isAddressAsked, chosenMode, options, delivery },
-    ...{ deduct, hasChosen, chooseDeduct, ordered, orderBody },
-    ...{ price, totals, asking, priceFailed, priced, applyFee, calcOrderAmount },
+    state,
+    warehouseGroups,
+    lines,
+    isCrossWarehouse,
+    setQuantity,
+    load: loadHaowuListOutput,
+    phone,
+    userAddress,
+    isAddressAsked,
+    chosenMode,
+    options,
+    delivery,
+    deduct,
+    hasChosen,
+    chooseDeduct,
+    ordered,
+    orderBody,
+    price,
+    totals,
+    asking,
+    priceFailed,
+    priced,
+    applyFee,
+    calcOrderAmount,
   }
 }
 

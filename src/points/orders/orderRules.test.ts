@@ -58,8 +58,15 @@ test.each([
 )
 
 const usual: PayFigures = {
-  ...{ totalPay: 20, productAmount: 30, pointsDiscountAmount: 10, actualPoints: 500, totalPoints: 500 },
-  ...{ userPoints: 800, showPointsPay: true, canUsePoints: true, pointsDeduct: '1' },
+  totalPay: 20,
+  productAmount: 30,
+  pointsDiscountAmount: 10,
+  actualPoints: 500,
+  totalPoints: 500,
+  userPoints: 800,
+  showPointsPay: true,
+  canUsePoints: true,
+  pointsDeduct: '1',
 }
 
 test.each<[Partial<PayFigures>, object]>([

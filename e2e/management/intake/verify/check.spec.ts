@@ -36,8 +36,14 @@ function open(
 const ownBooks = {
   isSelfOwnedBook: true,
   params: JSON.stringify({
-    ...{ shareBookFreeType: '1', secondHandBookType: '2', remark: 'A&B #1=100%', nickName: '林小满' },
-    ...{ userId: 'U1002', createUserType: '2', mobile: '13800000002', warehouseCode: '001' },
+    shareBookFreeType: '1',
+    secondHandBookType: '2',
+    remark: 'A&B #1=100%',
+    nickName: '林小满',
+    userId: 'U1002',
+    createUserType: '2',
+    mobile: '13800000002',
+    warehouseCode: '001',
   }),
 }
 

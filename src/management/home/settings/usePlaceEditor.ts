@@ -71,7 +71,14 @@ export function usePlaceEditor(type: PlaceType, warehouseCode: string) {
   })
 
   return {
-    ...{ place, state, text, load, chooseKind, chooseImage, deleteImage, updateWarehouseInfo },
+    place,
+    state,
+    text,
+    load,
+    chooseKind,
+    chooseImage,
+    deleteImage,
+    updateWarehouseInfo,
     kindText: computed(() => kindName(type, kind.value)),
     photo: computed(() => photos[place.photoField]),
     uploading: upload.busy,

@@ -150,8 +150,22 @@ export function useTodos(warehouseCode: Readonly<Ref<string>>, menu: Readonly<Re
   }
 
   return {
-    ...{ picking, labels, shelving, returnChecks, returned, shares, shown, states, refresh, untick },
-    ...{ bookMatchrun, signInfo, bookShelf, toHeyanList, toShangjiaList, toShareVerificationDetail },
+    picking,
+    labels,
+    shelving,
+    returnChecks,
+    returned,
+    shares,
+    shown,
+    states,
+    refresh,
+    untick,
+    bookMatchrun,
+    signInfo,
+    bookShelf,
+    toHeyanList,
+    toShangjiaList,
+    toShareVerificationDetail,
   }
 }
 

@@ -16,7 +16,11 @@ const record = {
 
 const bodyOf = (options: SameOptions, loaded?: CatalogueEntry, typed = {}) =>
   entryBody({
-    ...{ options, record: loaded, pictureIds: 'new', rules, warehouseCode: '001' },
+    options,
+    record: loaded,
+    pictureIds: 'new',
+    rules,
+    warehouseCode: '001',
     fields: { ...fieldsOf(options, loaded), ...typed },
   })
 
@@ -43,26 +47,31 @@ test.each(['-1', 'abc', '1e3'])('the price %s is refused', (fixedPrice) => {
 test('a new title copies nothing, and one of a set copies its pattern', () => {
   const added = bodyOf(toAdd(isbnCode), undefined, { categoryName: '呐喊', author: '鲁迅' })
   expect(added).toMatchObject({
-    ...{ id: '', isbnCode, bookNum: '1', page: '', specification: '1', volumeNumberType: '1' },
-    ...{ smallImgId: null, managerImgId: null, frontImgId: null },
-    ...{
-      addCategoryNameUpdateType: 2,
-      addAuthorUpdateType: 2,
-      categoryNameUpdateType: 1,
-      authorUpdateType: 1,
-    },
+    id: '',
+    isbnCode,
+    bookNum: '1',
+    page: '',
+    specification: '1',
+    volumeNumberType: '1',
+    smallImgId: null,
+    managerImgId: null,
+    frontImgId: null,
+    addCategoryNameUpdateType: 2,
+    addAuthorUpdateType: 2,
+    categoryNameUpdateType: 1,
+    authorUpdateType: 1,
   })
   expect(added).not.toHaveProperty('seriesName')
 
   const copied = bodyOf(toAddLike(isbnCode, 'T', true), record, { categoryName: '边城 下' })
   expect(copied).toMatchObject({
-    ...{ id: '', seriesName: '文集', volumeNumberType: '2' },
-    ...{
-      addCategoryNameUpdateType: 2,
-      addAuthorUpdateType: 1,
-      categoryNameUpdateType: 3,
-      authorUpdateType: 2,
-    },
+    id: '',
+    seriesName: '文集',
+    volumeNumberType: '2',
+    addCategoryNameUpdateType: 2,
+    addAuthorUpdateType: 1,
+    categoryNameUpdateType: 3,
+    authorUpdateType: 2,
   })
   expect(copied).not.toHaveProperty('stock')
 })

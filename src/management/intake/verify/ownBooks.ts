@@ -38,7 +38,13 @@ export function addCheckShare(
       shareBookNo: changes.qualifieds.length,
       ...withPositions(changes),
       deleteQualifiedItemsIds: changes.deleteQualifiedItemsIds,
-      ...{ warehouseCode, createUserType, userId, shareBookFreeType, secondHandBookType, remark, mobile },
+      warehouseCode,
+      createUserType,
+      userId,
+      shareBookFreeType,
+      secondHandBookType,
+      remark,
+      mobile,
     },
   )
 }

@@ -80,9 +80,22 @@ export function useBookEntry({ labels, lists, putQualified }: Check, allowed: Re
     lookup.openForm(toAddLike(isbnCode ?? '', categoryId, true))
 
   return reactive({
-    ...{ pageType, grading, rejecting, typed, lookup },
-    ...{ scan, typeIsbn, lookUpTyped, addToSet, editQualified, editUnqualified },
-    ...{ startAnew, childSave, childSaveKeep, unScanSave, closeForms },
+    pageType,
+    grading,
+    rejecting,
+    typed,
+    lookup,
+    scan,
+    typeIsbn,
+    lookUpTyped,
+    addToSet,
+    editQualified,
+    editUnqualified,
+    startAnew,
+    childSave,
+    childSaveKeep,
+    unScanSave,
+    closeForms,
   })
 }
 

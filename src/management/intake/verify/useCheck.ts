@@ -152,11 +152,26 @@ export function useCheck() {
   }
 
   return {
-    ...{ codeWarehouse, isSelfOwnedBook, params, shareId, info, lists, labels },
+    codeWarehouse,
+    isSelfOwnedBook,
+    params,
+    shareId,
+    info,
+    lists,
+    labels,
     failed: computed(() => rowsState.value === 'failed' || recordsFailed.value),
-    ...{ loaded, entryOpen, loadOrder, retryLoad },
-    ...{ shareVerification, checkSave, saveOwnBooks, putQualified, removeQualified },
-    ...{ unlabelled, printDue: labelsDue.print, saveAndPrint },
+    loaded,
+    entryOpen,
+    loadOrder,
+    retryLoad,
+    shareVerification,
+    checkSave,
+    saveOwnBooks,
+    putQualified,
+    removeQualified,
+    unlabelled,
+    printDue: labelsDue.print,
+    saveAndPrint,
   }
 }
 

@@ -184,6 +184,9 @@ export function useCheckSteps(check: Check) {
     current,
     /** The rows are being handed in: one entered now would be left behind. */
     closing: computed(() => ['commit', 'finishLater', 'finishNow'].includes(current.value ?? '')),
-    ...{ explanation, commitExplained, rejection, reject },
+    explanation,
+    commitExplained,
+    rejection,
+    reject,
   }
 }

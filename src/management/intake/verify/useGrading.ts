@@ -138,7 +138,18 @@ export function useGrading({ options, isEdit, shareBookFreeType, ...host }: Host
   void open()
   return {
     shown: computed(() => (opening.value ? options : ready.value)),
-    ...{ ready, opening, grade, showTips, usedOnly, lookup },
-    ...{ open, scan, chooseType, save, addToSeries, correct, sameSave },
+    ready,
+    opening,
+    grade,
+    showTips,
+    usedOnly,
+    lookup,
+    open,
+    scan,
+    chooseType,
+    save,
+    addToSeries,
+    correct,
+    sameSave,
   }
 }

@@ -132,8 +132,25 @@ export function useTransfers(warehouseCode: string) {
   }
 
   return {
-    ...{ place, take, deliver, groups, deliveries, takeCount, deliverCount, smartLockId },
-    ...{ taking, delivering, titleActive, bubble, busy: act.busy },
-    ...{ load, loadPlace, toggleGroup, tickToTake, takeSure, arriveSure, cancelfun },
+    place,
+    take,
+    deliver,
+    groups,
+    deliveries,
+    takeCount,
+    deliverCount,
+    smartLockId,
+    taking,
+    delivering,
+    titleActive,
+    bubble,
+    busy: act.busy,
+    load,
+    loadPlace,
+    toggleGroup,
+    tickToTake,
+    takeSure,
+    arriveSure,
+    cancelfun,
   }
 }

@@ -12,8 +12,14 @@ import { usePavilionChoices } from './usePavilionChoices'
 import { say } from '../../common/say'
 
 const blank = {
-  ...{ serialNumber: '', lockMacAddress: '', lockMacPassword: '', lockMacSecret: '' },
-  ...{ type: '1', openPermisType: '1', remark: '', bookLattices: '' },
+  serialNumber: '',
+  lockMacAddress: '',
+  lockMacPassword: '',
+  lockMacSecret: '',
+  type: '1',
+  openPermisType: '1',
+  remark: '',
+  bookLattices: '',
 }
 
 export function useLockForm() {

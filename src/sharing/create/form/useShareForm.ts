@@ -146,9 +146,26 @@ export function useShareForm() {
   }
 
   return {
-    ...{ mode, shareBookNo, resellSwitch, chooseIndex, byCourier, userAddress, mobile, remark },
-    ...{ userHouse, picking, estimates, banner, confirming, sending: send.busy },
-    ...{ clickChoose, chooseAddress, choosePavilion, opensetting, requireLogin },
-    ...{ submitShareOrder, orderSubmission },
+    mode,
+    shareBookNo,
+    resellSwitch,
+    chooseIndex,
+    byCourier,
+    userAddress,
+    mobile,
+    remark,
+    userHouse,
+    picking,
+    estimates,
+    banner,
+    confirming,
+    sending: send.busy,
+    clickChoose,
+    chooseAddress,
+    choosePavilion,
+    opensetting,
+    requireLogin,
+    submitShareOrder,
+    orderSubmission,
   }
 }

@@ -5,7 +5,10 @@ import { dueFor, keepUnpaid, unpaidShipBacks, type UnpaidShipBack } from './unpa
 vi.mock('@/runtime/pages', () => ({}))
 
 const order = (request: string, handleId?: string, itemIds = 'a,b'): UnpaidShipBack => ({
-  ...{ request, handleId, itemIds, transFee: 8 },
+  request,
+  handleId,
+  itemIds,
+  transFee: 8,
 })
 
 test.each<[string, UnpaidShipBack[] | UnpaidShipBack, Record<string, string>, string | undefined]>([

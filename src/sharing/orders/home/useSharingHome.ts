@@ -103,7 +103,17 @@ export function useSharingHome() {
   }
 
   return {
-    ...{ scene, type, currentIndex, listFilter1Active, shizhedata, round, survey, hasShares },
-    ...{ readTotals, titleClick, clickFilterItem, photoResult },
+    scene,
+    type,
+    currentIndex,
+    listFilter1Active,
+    shizhedata,
+    round,
+    survey,
+    hasShares,
+    readTotals,
+    titleClick,
+    clickFilterItem,
+    photoResult,
   }
 }

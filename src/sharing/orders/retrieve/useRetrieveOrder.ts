@@ -105,7 +105,21 @@ export function useRetrieveOrder() {
   const cancel = () => end({ content: '确定取消订单?' }, giveUp)
 
   return {
-    ...{ order, failed, load, pavilion, pavilionState, loadPavilion, items, itemsFailed, loadItems },
-    ...{ waiting, scanned, deadline, timeLeft, writeOff, confirm, cancel },
+    order,
+    failed,
+    load,
+    pavilion,
+    pavilionState,
+    loadPavilion,
+    items,
+    itemsFailed,
+    loadItems,
+    waiting,
+    scanned,
+    deadline,
+    timeLeft,
+    writeOff,
+    confirm,
+    cancel,
   }
 }

@@ -121,7 +121,14 @@ export function useOrdering({ goods, payload, address, shown, isPriceSeen }: Hos
   const closePayment = () => void (submitting.value || goPendingOrders())
 
   return {
-    ...{ orders, paymentVisible, payType, paid, submitting, isOrdered, confirmPayment, closePayment },
+    orders,
+    paymentVisible,
+    payType,
+    paid,
+    submitting,
+    isOrdered,
+    confirmPayment,
+    closePayment,
     clearUp: run.clearUp,
   }
 }
