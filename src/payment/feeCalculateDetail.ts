@@ -44,7 +44,9 @@ export interface LoanOrderFee {
   totalPay: number
   /** The kind of coupon that can be used here: 1 reading */
   usageAmountRange: number
+  /** 2 a member's loan, 3 an internal pavilion's, else an ordinary one */
   vipType: Code
+  /** 1 every book free, 2 all but those of class 09 */
   vipLevelType: Code
   freeDeposiType: FreeDeposiType
   /** By title id. */
@@ -105,6 +107,7 @@ export interface FeeCalculateDetail extends ShareBeanFigures {
   gindex?: number
   gstatus?: number | string
   warehouseType?: number | string
+  /** 2: the loan fee is waived. */
   freeLoanFeeType?: number | string
   transFeeReduceRuleType?: number
   renewTime?: number | string

@@ -34,6 +34,7 @@ export interface PavilionStockRow extends GradeCounters {
   /** Kilometres from the position that was sent. */
   distance?: number | null
   workTime: string
+  /** 1 a loan can be read in the house at once, 2 not */
   findBookRegisterType?: 1 | 2
   /** Copies lent free, and lent for rent. */
   freeBookCount: number

@@ -41,6 +41,7 @@ export interface UserHome {
   userImage?: string
   mobile?: string
   email?: string
+  /** 1: no membership yet, 2: a running membership, others: a lapsed one. */
   vipStatus?: number
   vipEndTime?: string
   /** The plan that is or was held. */

@@ -21,6 +21,7 @@ export type OrderNew = { id: string } & Sparse<{
   categoryNames: string
   groupId: string
   groupName: string
+  /** 1 self pick-up, 2 courier */
   collectType: Code
   /** The list price, and the price that is charged. */
   buyFee: Amount

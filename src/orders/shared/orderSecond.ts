@@ -18,9 +18,11 @@ export type OrderSecond = { id: string } & Sparse<{
   orderType: Code
   /** Books. */
   amount: number
+  /** 1 self pick-up, else courier */
   collectType: Code
   warehouseCode: string
   warehouseType: Code
+  /** 3 made by scanning the copy in the pavilion */
   warehouseItemType: Code
   /** 2 waits for the keeper's scan, 3 scanned */
   orderVerifyType: Code

@@ -10,6 +10,7 @@ export interface OrganizeSetting extends AccessSettings {
   verityFileName?: string | null
   /** How many books a member may have on loan at once. */
   maxBorrowBookNum?: number | string | null
+  /** 1: members have a knowledge circle of their own. */
   orgKnowledgeCircleType?: number | string | null
 }
 

@@ -33,6 +33,7 @@ export type JoinApply = Sparse<{
   ownerType: Code
   ownerId: string
   ownerName: string
+  /** 1 the shop has books already, 2 it has none */
   warehouseBookType: Code
   /** How many it has. */
   warehouseNumRemark: string

@@ -8,6 +8,7 @@ export interface OrderSecondFee {
   addressFullName?: string
   contactNumber?: string
   workTime?: string
+  /** 1 freight is charged, 2 it is waived */
   transFeeReduceRuleType?: Code
   /** By title id. */
   itemFees?: Record<string, { deposit?: Amount } | null> | null
@@ -23,6 +24,7 @@ export interface PurchaseFee {
   transFee?: Amount
   transFeeReduceRuleType?: Code
   totalPay?: Amount
+  /** 3 from a members-only pavilion */
   vipType?: Code
   orderSecondFees?: OrderSecondFee[] | null
   /** Added by the group checkout: 1 taken at a pavilion, 2 by courier */

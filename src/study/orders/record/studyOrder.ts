@@ -54,6 +54,7 @@ export type StudyOrder = Omit<listed.StudyOrder, 'items'> &
     /** The buyer's freight and the seller's prepayment together. */
     freightAdvanceAmount: Amount
     estimatedFreightAmount: Amount
+    /** 1 open (also when missing), 5 `freightRefundAmount` went back to the buyer, 8 prepaid by the seller */
     freightAdjustStatus: Code
     freightAdjustTime: Moment
     freightRefundAmount: Amount

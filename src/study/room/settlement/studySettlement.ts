@@ -20,6 +20,7 @@ export type StudySettlement = Sparse<{
   settlementAmount: Amount
   /** 2 suspended */
   settlementStatus: Code
+  /** 1 while an after-sale is being handled */
   afterSaleStatus: Code
   orderStatus: string
   freightPendingReason: string

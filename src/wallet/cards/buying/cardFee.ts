@@ -7,6 +7,7 @@ export interface CardFee {
   /** The cards alone. */
   realPrice?: Amount
   transFee?: Amount
+  /** 1 the freight is charged, 2 waived */
   transFeeReduceRuleType?: Code
   totalPay?: Amount
 }

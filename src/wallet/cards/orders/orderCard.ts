@@ -20,6 +20,7 @@ export interface OrderCard {
   transFeeType?: Code
   /** That of the last pay call: 1 WeChat, 2 balance, 3 bank transfer. */
   payMethod?: Code
+  /** 1 an invoice was asked for, 2 none */
   invoiceType?: Code
   address?: string | null
   addressPerson?: string | null
