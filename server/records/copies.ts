@@ -11,9 +11,11 @@ declare module '../framework/records' {
   }
 }
 
+/** `held` by an order or on loan. */
+export const copyStatus = { onShelf: 1, held: 2, offShelf: 3 } as const
+
 export interface BookItem extends SharedCopy {
-  /** 1 on the shelf and free, 2 held by an order or on loan, 3 off the shelf */
-  status: 1 | 2 | 3
+  status: (typeof copyStatus)[keyof typeof copyStatus]
   shareBookFreeType: 1 | 2 | 3
   secondHandBookType: 1 | 2
   shareUserId: string

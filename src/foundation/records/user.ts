@@ -2,6 +2,9 @@ import { timeSub } from '../format/dates'
 import { forThisUser } from '../login/forThisUser'
 import { type Reply, success, get, getData, type Flag } from '../request'
 import { store } from '../store'
+import { hasVip, vipStatus } from './vipStatus'
+
+export * from './vipStatus'
 
 /** What the server answers to a login; kept in storage as `userMessage`. */
 export interface LoginRecord {
@@ -41,7 +44,7 @@ export interface UserHome {
   userImage?: string
   mobile?: string
   email?: string
-  /** 1: no membership yet, 2: a running membership, others: a lapsed one. */
+  /** See `vipStatus`. */
   vipStatus?: number
   vipEndTime?: string
   /** The plan that is or was held. */
@@ -49,22 +52,15 @@ export interface UserHome {
   shareNo?: number
 }
 
-type Vip = { vipStatus?: string | number | null } | null | undefined
-
-export const neverHadVip = (user: Vip) => Number(user?.vipStatus) === 1
-/** As the server says it; `isMember` also looks at the date. */
-export const hasVip = (user: Vip) => Number(user?.vipStatus) === 2
-export const hadVip = (user: Vip) => Number(user?.vipStatus) === 3
-
 /** Has a membership that has not run out. */
 export const isMember = ({ vipStatus, vipEndTime }: UserHome) =>
   hasVip({ vipStatus }) && !(vipEndTime && timeSub(vipEndTime, '', 'second') < 0)
 
-/** Reads the signed-in user's profile. The server may still report a membership that has run out: it becomes 3. */
+/** Reads the signed-in user's profile. The server may still report a membership that has run out. */
 export async function queryUserHome(ask: <T>(path: string) => Promise<Reply<T>> = get) {
   const reply = await ask<UserHome>('/client/userHome/query')
   const profile = reply.data
-  if (profile && hasVip(profile) && !isMember(profile)) profile.vipStatus = 3
+  if (profile && hasVip(profile) && !isMember(profile)) profile.vipStatus = vipStatus.lapsed
   return reply
 }
 

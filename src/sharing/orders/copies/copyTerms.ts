@@ -1,11 +1,9 @@
-import { mayBeSold } from '@/foundation/records/bookItem'
+import { borrowTypes, mayBeSold } from '@/foundation/records/bookItem'
 import { fixed, mul, type Amount } from '@/foundation/money'
 import { post, success } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import type { FinenessDiscount } from '@/foundation/store'
 import type { SharedCopy } from '../sharedCopy'
-
-export const borrowTypes = { paid: 1, free: 2, onSite: 3 } as const
 
 export const borrowTypeOptions = [
   { type: borrowTypes.paid, label: '付费借阅' },

@@ -4,11 +4,11 @@ import { success } from '@/foundation/request'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
 import { usePagedList } from '@/foundation/async/usePagedList'
+import { borrowTypes } from '@/foundation/records/bookItem'
 import { showModal } from '@/runtime/overlays'
 import { onLoad, usePage } from '@/runtime/pages'
 import { bookShareItemsQueryByUser, type SharedCopy } from '../sharedCopy'
 import {
-  borrowTypes,
   changeBookFreeTypeAllItem,
   changeBookFreeTypeByItem,
   changeSecondHandByItem,
