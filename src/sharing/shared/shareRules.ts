@@ -1,5 +1,6 @@
 // Plain rules, which the local server uses too. Pages import them from bookShare.ts.
 import { momentOf } from '@/foundation/format/dates'
+import { collectTypes } from '@/foundation/records/collectTypes'
 import type { BookShare } from './bookShare'
 
 export const shareOrderStatus = {
@@ -25,8 +26,6 @@ export const shareOrderStatus = {
 } as const
 
 export type ShareState = keyof typeof shareOrderStatus
-
-export const collectTypes = { self: 1, courier: 2 } as const
 
 /** How many books one order may hold. */
 export const bookLimits = { min: 1, max: 500 }
