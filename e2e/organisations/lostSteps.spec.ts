@@ -1,5 +1,6 @@
 import type { LocalServer } from '../../server/index'
 import { expect, test } from '../fixtures'
+import { refused } from '../network'
 import { press } from '../steps'
 
 type Db = LocalServer['db']
@@ -193,4 +194,24 @@ for (const { name, page, as = 'keeper', given, before = [], tap, answer, request
     if (answer) await app.page.getByRole('dialog').last().getByRole('button', { name: answer }).tap()
     if (says) await expect(app.toast).toHaveText(says)
     await app.sees(sees)
+  })
+
+for (const [page, reading] of [
+  ['pagesSetting/pages/organizationAudit', /queryUserJoinApplyList|auditSummary/],
+  [`${other}/organizationMembersh?chuanid=O004`, /userOrganizeApply\/query/],
+  ['pageshome/pages/other/organizationAuditlist', /queryUserJoinApplyList/],
+] as const)
+  test(`${page}: who was let in has left a list that can't be read again`, async ({ app }) => {
+    const applicant = app.screen.getByText('石榴')
+    await app.open(page, { as: 'keeper', storage: { organizeId: 'O004' } })
+    await app.tap('选择石榴')
+    await app.page.route(reading, refused())
+    await app.tap('通过')
+    await app.tap('确定')
+    await app.sees('重试')
+    await expect(applicant).toHaveCount(0)
+    await app.page.unroute(reading)
+    await app.tap('重试')
+    await app.settle()
+    await expect(applicant).toHaveCount(0)
   })

@@ -40,6 +40,13 @@ export const isPlainMember = (person?: Person | null) => Number(person?.userLeve
 export const isAdmin = (person?: Person | null) =>
   isSuperAdmin(person) || Number(person?.userLevel) === levels.admin
 
+/** What is decided of applications. */
+export const verdicts = { pass: 1, reject: 2 } as const
+export type Verdict = (typeof verdicts)[keyof typeof verdicts]
+
+/** Takes people out of the list, once the server has agreed to what was sent for them; a new reading decides again. */
+export type TakeOut = (keys: string[]) => void
+
 /** This user's row. */
 export const personIn = <Row extends Person>(people: readonly Row[], userId: Person['userId']) =>
   people.find((person) => String(person.userId) === String(userId))

@@ -7,13 +7,6 @@ import { isSuperAdmin, type Person } from './person'
  */
 export type PeopleMode = 'applications' | 'members' | 'admins' | 'candidates' | 'successors' | 'pavilions'
 
-/** What is decided of the ticked applications, with the server's codes. */
-export const verdicts = { pass: 1, reject: 2 } as const
-export type Verdict = (typeof verdicts)[keyof typeof verdicts]
-
-/** Called with what was sent, once that is done: the list may show it still. */
-export type Untick = (keys: string[]) => void
-
 /** The ticked rows of a list of people, by key. */
 export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) {
   const checkedArr = ref<string[]>([])
@@ -47,9 +40,6 @@ export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) 
   }
 
   const clear = () => void (checkedArr.value = [])
-  const untick: Untick = (keys) => {
-    checkedArr.value = checkedArr.value.filter((key) => !keys.includes(key))
-  }
 
   function toggleAll() {
     checkedArr.value = allCheck.value ? [] : [...new Set([...checkedArr.value, ...offered.value])]
@@ -65,7 +55,6 @@ export function useTicks(mode: () => PeopleMode, rows: () => readonly Person[]) 
     toggle,
     toggleAll,
     clear,
-    untick,
   }
 }
 

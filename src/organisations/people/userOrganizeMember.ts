@@ -5,8 +5,7 @@ import { wait } from '@/foundation/async/wait'
 import { getData, postJson, success, type Fields, type Reply, type Rows } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import { areGone, type Person } from './person'
-import type { Untick } from './useTicks'
+import { areGone, type Person, type TakeOut } from './person'
 
 /** The user's own membership: an empty record for somebody who has none, undefined when it could not be read. */
 export async function queryLevel(organizeId: string): Promise<Person | undefined> {
@@ -34,20 +33,20 @@ export const useRemoval = (
 ) =>
   useAction(
     recordStep({
-      send(userIds: string[], _untick: Untick) {
+      send(userIds: string[], _takeOut: TakeOut) {
         const entries = userIds.map((userId) => ({ userId, organizeId: getStorage('organizeId') }))
         return postJson(`/client/userOrganizeMember/${operation}`, entries)
       },
       read,
       isDone: areGone,
-      async done(reply, userIds, untick) {
-        const takeOut = () => reply && userIds.forEach((userId) => update?.(userId, () => undefined))
-        untick(userIds)
-        takeOut()
+      async done(reply, userIds, takeOut) {
+        const uncount = () => reply && userIds.forEach((userId) => update?.(userId, () => undefined))
+        takeOut(userIds)
+        uncount()
         showToast('操作成功')
         await wait(500)
         // An earlier reading may have brought them back meanwhile.
-        takeOut()
+        uncount()
       },
       goesOn: !!update,
     }),

@@ -6,6 +6,7 @@ import type { Point } from '@/foundation/place/distance'
 import { showToast } from '@/runtime/overlays'
 import { openPage, outsideAddress, relaunchPage, type QueryInput } from '@/runtime/pages'
 import { directRequest } from '../directRequest'
+import { jumpTypes } from './pageContent'
 
 /** The public page that an organisation puts together from banners, articles and pavilions. */
 export interface OrganizePage {
@@ -21,9 +22,6 @@ export interface OrganizePage {
   bannerList?: (Banner | null)[] | null
   cultureList?: (PageItem | null)[] | null
 }
-
-/** Where a banner leads: to a page of the app or a web address. */
-export const jumpTypes = { page: '1', link: '2' } as const
 
 interface Banner {
   id?: string

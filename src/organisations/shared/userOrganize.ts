@@ -1,6 +1,7 @@
 import { getData, postJson, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Sparse } from '@/foundation/records/sparse'
+import { membershipStatus } from './membershipStatus'
 
 /** A group of users that can own pavilions, share books as one sharer and keep a money account. */
 export interface UserOrganize {
@@ -17,7 +18,7 @@ export interface UserOrganize {
   /** Image ids joined by commas. */
   backImage: string
   introduction: string
-  /** Only in search results; read it with `relationOf`. */
+  /** Only in search results; a `membershipStatus`, read it with `relationOf`. */
   relationStatus?: number | string
 }
 
@@ -38,9 +39,12 @@ export const organizeTypeName = (type?: Organize['organizeType']) =>
 
 export type Relation = 'outside' | 'waiting' | 'member'
 
-const relations: Partial<Record<string, Relation>> = { 1: 'waiting', 2: 'member' }
+const relations: Partial<Record<string, Relation>> = {
+  [membershipStatus.inReview]: 'waiting',
+  [membershipStatus.member]: 'member',
+}
 
-/** Those who were rejected (3) may apply again like anybody else. */
+/** Those who were rejected may apply again like anybody else. */
 export const relationOf = (row?: Organize) => relations[String(row?.relationStatus)] ?? 'outside'
 
 /** What the user is to an organisation; undefined when it could not be read. */

@@ -2,7 +2,7 @@ import type { Sparse } from '@/foundation/records/sparse'
 import type { Rows } from '@/foundation/request'
 import { nextPage } from '@/foundation/request/paging'
 import { rowsIn } from '@/foundation/request/rowsOf'
-import { jumpTypes } from '../../shared/organizePageClient'
+import { jumpTypes } from '../../shared/pageContent'
 import { request } from '../organizeAdminClient'
 
 export type ContentKind = 'banner' | 'culture'
@@ -14,6 +14,7 @@ export type OrganizeContent = Sparse<{
   title: string
   imageId: string
   orders: number | string
+  /** See `contentStatus`. */
   status: number | string
   subTitle: string
   jumpType: string | number
@@ -59,8 +60,6 @@ const statuses: Partial<Record<string, { text: string; badge: string }>> = {
 
 export const statusOf = ({ status }: OrganizeContent) =>
   statuses[String(status)] ?? { text: '未知', badge: 'badge-soft' }
-
-export const isEnabled = (item?: OrganizeContent) => String(item?.status) === '2'
 
 export const jumpOptions = [
   { value: '', label: '不跳转', placeholder: '不跳转时留空', note: '需要跳转时请选择类型并填写目标' },

@@ -1,7 +1,7 @@
 import type { Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { replyOf } from '../../directRequest'
-import type { ApplyGroup, Person } from '../../people/person'
+import { verdicts, type ApplyGroup, type Person } from '../../people/person'
 import type { AuditSummary } from '../../shared/warehouseAccess/warehouseAccessClient'
 import { request, warehouseAccess } from '../organizeAdminClient'
 
@@ -13,9 +13,10 @@ export interface Application extends Person {
 
 type Group = ApplyGroup<Application>
 
-// The two kinds are numbered apart, so an id alone names no row.
+// The two kinds are numbered apart, so an id alone names no row. The list takes rows out by what they are, not by their
+// key: they stay the same ones.
 const keyed = (auditType: Application['auditType'], rows: Application[]) =>
-  rows.map((row) => ({ ...row, auditType, auditKey: `${auditType}:${row.id}` }))
+  rows.map((row) => Object.assign(row, { auditType, auditKey: `${auditType}:${row.id}` }))
 
 /** Organisations first, then the pavilions in the summary's order, then those that it doesn't name. */
 export function mergeGroups(
@@ -56,7 +57,7 @@ export async function decide(rows: Application[], approve: boolean): Promise<Rep
       const ids = ofOrganizations.map(({ id }) => id).join(',')
       await request(
         '/applet/userOrganizeApply/verify',
-        { ids, verify: approve ? 1 : 2, rejectionReason: '' },
+        { ids, verify: approve ? verdicts.pass : verdicts.reject, rejectionReason: '' },
         'POST',
       )
       done += ofOrganizations.length

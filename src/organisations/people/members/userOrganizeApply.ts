@@ -4,8 +4,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import { getData, postJson, type Rows } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
-import type { Person } from '../person'
-import type { Untick, Verdict } from '../useTicks'
+import type { Person, TakeOut, Verdict } from '../person'
 
 export const queryApplies = (organizeId: string | undefined, pageNum = 1) =>
   getData<Rows<Person>>('/client/userOrganizeApply/query', { organizeId, pageNum, pageSize: 10 })
@@ -22,14 +21,14 @@ export function useReview(read: () => Promise<readonly Person[] | undefined>) {
 
   const decide = useAction(
     recordStep({
-      send({ type, checkedArr }: { type: Verdict; checkedArr: string[] }, _untick: Untick) {
+      send({ type, checkedArr }: { type: Verdict; checkedArr: string[] }, _takeOut: TakeOut) {
         const decision = { ids: checkedArr.join(','), verify: type, rejectionReason: '' }
         return postJson('/client/userOrganizeApply/verify', decision)
       },
       read,
       isDone: (waiting, { checkedArr }) => !waiting.some(({ id }) => checkedArr.includes(String(id))),
-      done(reply, { checkedArr }, untick) {
-        untick(checkedArr)
+      done(reply, { checkedArr }, takeOut) {
+        takeOut(checkedArr)
         // Another administrator may have decided otherwise.
         showToast(reply ? '操作成功' : '申请已处理')
         return wait(500)

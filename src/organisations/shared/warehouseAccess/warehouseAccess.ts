@@ -1,3 +1,4 @@
+import { isInReview } from '../membershipStatus'
 import type { Relation } from '../userOrganize'
 
 type Code = string | number | null
@@ -6,7 +7,7 @@ type Code = string | number | null
 export interface AccessSettings {
   /** 1: applications are accepted. */
   joinType?: Code
-  /** See `knownWay`. */
+  /** See `joinWays`. */
   applyJoinVerityType?: Code
   /** The accepted e-mail domains. */
   emailFormatContext?: string | null
@@ -21,12 +22,12 @@ export interface AccessSettings {
 /** A reader's access to a members-only pavilion. */
 export interface WarehouseAccess {
   canBorrow?: boolean | null
-  /** Status 1 waits for review. */
+  /** See `membershipStatus`. */
   application?: { status?: Code } | null
   settings?: AccessSettings | null
 }
 
-export const isWaiting = ({ application }: WarehouseAccess) => String(application?.status) === '1'
+export const isWaiting = ({ application }: WarehouseAccess) => isInReview(application)
 
 /** What the reader is to the pavilion. */
 export function relationTo(access: WarehouseAccess): Relation {
@@ -40,12 +41,12 @@ export function memberLoanDays({ initBorrowTime, maxBorrowTime, maxRenewDay }: A
   return Math.min(...limits.filter((days) => days > 0))
 }
 
-export type JoinWay = 'review' | 'phone' | 'email'
-
-const ways: Partial<Record<string, JoinWay>> = { 1: 'review', 2: 'phone', 3: 'email' }
-
 /** How a join is verified: by the organisation, a phone number or an e-mail address. */
-export const knownWay = (settings?: AccessSettings | null) => ways[String(settings?.applyJoinVerityType)]
+export const joinWays = { review: 1, phone: 2, email: 3 } as const
+export type JoinWay = keyof typeof joinWays
+
+export const knownWay = (settings?: AccessSettings | null) =>
+  (Object.keys(joinWays) as JoinWay[]).find((way) => joinWays[way] === Number(settings?.applyJoinVerityType))
 
 /** How a reader who may not borrow yet can join, or why that isn't possible now. */
 export function joinWay(access: WarehouseAccess): { way: JoinWay } | { refusal: string } {
