@@ -1,5 +1,6 @@
 // What users change of their own account; the profile itself is read in foundation/userHome.ts.
 import { isMobile, jiaoyan } from '@/foundation/place/addressRules'
+import { isLoanIn } from '@/loans/shared/loanStatus'
 import { checkCode } from '../foundation/shortMessage'
 import { get, post, refuse } from '../framework/routes'
 
@@ -21,15 +22,12 @@ post('/client/userHome/updatePhone', ({ db, server, user, fields: { mobile, code
   user.mobile = mobile
 })
 
-/** Cancelled, failed to be supplied, and finished. */
-const closedLoans = [11, 12, 13]
-
 export const deletedName = '已注销用户'
 
 /** The record stays, without a way to log in, because orders and posts refer to it. */
 get('/client/userHome/userLogOff', ({ db, user }) => {
-  if (db.orderLoans.some(({ userId, status }) => userId === user.userId && !closedLoans.includes(status)))
-    refuse('存在未完成的借阅单', '002009')
+  const open = db.orderLoans.filter((order) => !isLoanIn(order, 'cancelled', 'notFound', 'done'))
+  if (open.some(({ userId }) => userId === user.userId)) refuse('存在未完成的借阅单', '002009')
   const nobody = { mobile: '', email: '', wechatId: '', appleId: '', userImage: '', introduction: '' }
   Object.assign(user, nobody, { userName: deletedName })
 })

@@ -12,16 +12,21 @@ declare module '../framework/records' {
   }
 }
 
+const shown = '1'
+const hidden = '2'
+
 const allShown: Switches = {
-  showSharedContent: '1',
-  showDonations: '1',
-  showBorrowings: '1',
-  showNotes: '1',
-  showBookLists: '1',
-  showBookReviews: '1',
+  showSharedContent: shown,
+  showDonations: shown,
+  showBorrowings: shown,
+  showNotes: shown,
+  showBookLists: shown,
+  showBookReviews: shown,
 }
 
-records('displaySwitches', () => ({ U1006: { ...allShown, showSharedContent: '2', showBorrowings: '2' } }))
+records('displaySwitches', () => ({
+  U1006: { ...allShown, showSharedContent: hidden, showBorrowings: hidden },
+}))
 
 const indexSettingOf = (db: Db, user: User): UserIndexSetting => ({
   introduction: user.introduction,
@@ -37,6 +42,6 @@ post('/client/userIndexSetting/update', ({ db, user, fields }) => {
   if (fields.introduction.length > 100) refuse('介绍语不能超过100个字')
   user.introduction = fields.introduction
   user.backgroundImage = fields.backgroundImage
-  const switches = Object.keys(allShown).map((name) => [name, fields[name] === '1' ? '1' : '2'])
+  const switches = Object.keys(allShown).map((name) => [name, fields[name] === shown ? shown : hidden])
   db.displaySwitches[user.userId] = Object.fromEntries(switches) as Switches
 })

@@ -1,4 +1,5 @@
 import type { GradeEntry, UserMessengerGrade } from '@/account/referral/userMessengerGrade'
+import { popTypes } from '@/shell/popups/popTypes'
 import { records, type Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
 import { daysFromNow, timeText } from '../framework/time'
@@ -100,7 +101,11 @@ export function countInvitation(db: Db, invitee: User, inviterShareBookNo: strin
   finishTask(db, inviter, 'invite')
   const shareNum = invitedBy(db, inviter.userId).length
   const reached = db.messengerGrades.find(({ minShareUserNum }) => minShareUserNum === shareNum)
-  if (reached) announce(db, inviter, 2, { messengerShareImageId: reached.messengerShareImageId, shareNum })
+  if (reached)
+    announce(db, inviter, popTypes.messengerTitle, {
+      messengerShareImageId: reached.messengerShareImageId,
+      shareNum,
+    })
 }
 
 get('/client/userMessengerGrade/query', ({ db, user }): UserMessengerGrade => {

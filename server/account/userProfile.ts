@@ -1,4 +1,6 @@
 import type { PublicProfile } from '@/foundation/records/publicProfile'
+import { noteTypes } from '@/knowledge/shared/noteTypes'
+import { listTypes } from '@/shell/cards/knowledgeCards'
 import type { Db } from '../framework/records'
 import { get } from '../framework/routes'
 import { isPublic } from '../knowledge/posts'
@@ -31,9 +33,9 @@ get('/client/userHome/queryOther', ({ db, user, fields }): PublicProfile | undef
     introduction,
     backgroundImage,
     ...readerFigures(db, userId),
-    bookNoteCount: count(db.bookNotes.filter(({ noteType }) => noteType === 1)),
-    bookCreateCount: count(db.bookNotes.filter(({ noteType }) => noteType === 2)),
+    bookNoteCount: count(db.bookNotes.filter(({ noteType }) => noteType === noteTypes.reading)),
+    bookCreateCount: count(db.bookNotes.filter(({ noteType }) => noteType === noteTypes.creation)),
     bookReviewCount: count(db.bookReviews),
-    bookListCount: count(db.bookLists.filter(({ listType }) => listType === '1')),
+    bookListCount: count(db.bookLists.filter(({ listType }) => listType === listTypes.recommending)),
   }
 })

@@ -1,3 +1,9 @@
+import { activityStatus, isActivityIn } from '@/activities/shared/activityStatus'
+import {
+  isRegistrationIn,
+  registrationStatus,
+  type RegistrationStatus,
+} from '@/activities/shared/registrationStatus'
 import type { Db } from '../framework/records'
 import { refuse, type Call } from '../framework/routes'
 import { timeText } from '../framework/time'
@@ -11,13 +17,15 @@ import { faceOf } from '../records/users'
 export function activitiesOf(db: Db) {
   const now = timeText()
   for (const activity of db.activities)
-    if (activity.status === 2 && activity.registrationDeadline < now) activity.status = 3
+    if (isActivityIn(activity, 'open') && activity.registrationDeadline < now)
+      activity.status = activityStatus.signUpOver
   return db.activities
 }
 
 /** An activity that participants can see. */
 export const publishedActivity = (db: Db, id: string) =>
-  activitiesOf(db).find((activity) => activity.id === id && activity.status !== 1) ?? refuse('活动不存在')
+  activitiesOf(db).find((activity) => activity.id === id && !isActivityIn(activity, 'draft')) ??
+  refuse('活动不存在')
 
 /** An activity that the caller organises, as its pavilion's keeper or as its owner. */
 export function organisedActivity({ db, user }: Call, id: string) {
@@ -36,9 +44,9 @@ export const activityView = (db: Db, { userId, ...activity }: ActivityWarehouse)
 })
 
 /** An activity's registrations, in the given states or in any. */
-export const registrationsOf = (db: Db, activityId: string, ...states: number[]) =>
+export const registrationsOf = (db: Db, activityId: string, ...states: RegistrationStatus[]) =>
   db.activityRegistrations.filter(
-    (row) => row.activityId === activityId && (!states.length || states.includes(row.registrationStatus)),
+    (row) => row.activityId === activityId && (!states.length || isRegistrationIn(row, ...states)),
   )
 
 type Dropped = (call: Call, registration: ActivityRegistration) => void
@@ -47,9 +55,13 @@ const listeners: Dropped[] = []
 /** Runs for each registration that falls away because its activity is cancelled or ends: the place for a refund. */
 export const onRegistrationDropped = (listener: Dropped) => void listeners.push(listener)
 
-export function dropRegistrations(call: Call, rows: ActivityRegistration[], cancelType: 1 | 3) {
+export function dropRegistrations(
+  call: Call,
+  rows: ActivityRegistration[],
+  cancelType: ActivityRegistration['cancelType'],
+) {
   for (const row of rows) {
-    Object.assign(row, { registrationStatus: 4, cancelType })
+    Object.assign(row, { registrationStatus: registrationStatus.cancelled, cancelType })
     for (const listener of listeners) listener(call, row)
   }
 }

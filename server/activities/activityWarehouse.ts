@@ -1,3 +1,6 @@
+import { activityOwnerTypes, hasRegistration, summaryStatus } from '@/activities/shared/activityCodes'
+import { activityStatus, isActivityIn } from '@/activities/shared/activityStatus'
+import { cancelTypes } from '@/activities/shared/registrationStatus'
 import { isAmong } from '../framework/filters'
 import { newId } from '../framework/ids'
 import { get, paged, post, refuse, remove, type Call } from '../framework/routes'
@@ -22,9 +25,12 @@ function within(range = '', moment: string) {
 }
 
 /** `statusType` 1 is everything published, 2 what takes no more registrations and hasn't begun. */
-function isOfType({ status, registrationForm, activityTime }: ActivityWarehouse, statusType?: string) {
-  if (statusType !== '2') return statusType !== '1' || status !== 1
-  return (status === 3 || (status === 2 && registrationForm === 3)) && activityTime > timeText()
+function isOfType(activity: ActivityWarehouse, statusType?: string) {
+  if (statusType === '1') return !isActivityIn(activity, 'draft')
+  if (statusType !== '2') return true
+  const takesNoMore =
+    isActivityIn(activity, 'signUpOver') || (isActivityIn(activity, 'open') && !hasRegistration(activity))
+  return takesNoMore && activity.activityTime > timeText()
 }
 
 const matches = (activity: ActivityWarehouse, fields: Fields) =>
@@ -48,7 +54,7 @@ get('/client/activityWarehouse/query', (call) => {
   return listed(
     call,
     (activity) =>
-      activity.status !== 1 &&
+      !isActivityIn(activity, 'draft') &&
       activity.activityName.includes(activityName) &&
       (!warehouseCode || activity.warehouseCode === warehouseCode),
   )
@@ -69,7 +75,8 @@ get('/client/applet/activityWarehouse/detail', (call) =>
 
 get(
   '/client/applet/activityWarehouse/queryRegistrationCount',
-  (call) => registrationsOf(call.db, organisedActivity(call, call.fields.id).id, 1, 3).length,
+  (call) =>
+    registrationsOf(call.db, organisedActivity(call, call.fields.id).id, 'registered', 'promoted').length,
 )
 
 const names = (text: string) => text.trim().split(/\s+/)
@@ -95,7 +102,7 @@ const settingsIn = (fields: Fields, sent: string[]) =>
 
 function check(activity: ActivityWarehouse) {
   if (!activity.activityName) refuse('活动名称不能为空')
-  if (activity.status === 1) return
+  if (isActivityIn(activity, 'draft')) return
   if (needed.some((name) => !activity[name as keyof ActivityWarehouse])) refuse('活动信息不完整')
   if (
     activity.registrationDeadline > activity.activityTime ||
@@ -111,15 +118,16 @@ function check(activity: ActivityWarehouse) {
 }
 
 function add({ db, user, fields }: Call, ofPavilion: boolean) {
-  if (fields.activityOwnerType !== (ofPavilion ? '1' : '2')) refuse('活动归属有误')
+  const activityOwnerType = ofPavilion ? activityOwnerTypes.pavilion : activityOwnerTypes.user
+  if (fields.activityOwnerType !== activityOwnerType) refuse('活动归属有误')
   const activity = {
     ...settingsIn(fields, [...texts, ...numbers]),
     id: newId('HD'),
-    activityOwnerType: fields.activityOwnerType,
+    activityOwnerType,
     warehouseCode: ofPavilion ? keeperOf(db, user, fields.warehouseCode).warehouseCode : '',
     userId: user.userId,
-    status: fields.status === '2' ? 2 : 1,
-    summaryStatus: 1,
+    status: isActivityIn(fields, 'open') ? activityStatus.open : activityStatus.draft,
+    summaryStatus: summaryStatus.missing,
     summaryContent: '',
     createTime: timeText(),
     updateTime: '',
@@ -133,27 +141,28 @@ function update(call: Call) {
   const { db, fields } = call
   const activity = organisedActivity(call, fields.id)
   const sent = Object.keys(fields)
-  const isDraft = activity.status === 1
-  if (activity.status > 3) refuse('活动已结束，无法修改')
+  const isDraft = isActivityIn(activity, 'draft')
+  if (isActivityIn(activity, 'ended', 'cancelled')) refuse('活动已结束，无法修改')
   if (!isDraft && sent.some((name) => locked.includes(name))) refuse('已发布活动的报名设置不可修改')
   const changed = { ...activity, ...settingsIn(fields, sent), updateTime: timeText() }
   // A deadline that was moved into the future opens the registration again.
-  if (!isDraft || fields.status === '2') changed.status = 2
+  if (!isDraft || isActivityIn(fields, 'open')) changed.status = activityStatus.open
   check(changed)
-  if ((changed.maxRegistrationCount ?? 0) < registrationsOf(db, activity.id, 1, 3).length)
+  if ((changed.maxRegistrationCount ?? 0) < registrationsOf(db, activity.id, 'registered', 'promoted').length)
     refuse('最多报名人数不能小于已报名人数')
   Object.assign(activity, changed)
   return { id: activity.id }
 }
 
 /** Ended by the organiser, or past its end. */
-const isOver = ({ status, activityEndTime }: ActivityWarehouse) =>
-  status === 4 || (status === 3 && activityEndTime < timeText())
+const isOver = (activity: ActivityWarehouse) =>
+  isActivityIn(activity, 'ended') ||
+  (isActivityIn(activity, 'signUpOver') && activity.activityEndTime < timeText())
 
 function end(call: Call, activity: ActivityWarehouse) {
-  if (activity.status !== 3) return
-  activity.status = 4
-  dropRegistrations(call, registrationsOf(call.db, activity.id, 2, 3), 3)
+  if (!isActivityIn(activity, 'signUpOver')) return
+  activity.status = activityStatus.ended
+  dropRegistrations(call, registrationsOf(call.db, activity.id, 'waiting', 'promoted'), cancelTypes.noPlace)
   payOrganiser(call, activity)
 }
 
@@ -168,20 +177,21 @@ for (const api of ['/client/applet/activityWarehouse', '/client/activityWarehous
 
   post(`${api}/cancel`, (call) => {
     const activity = organisedActivity(call, call.fields.id)
-    if (activity.status !== 2 && activity.status !== 3) refuse('当前活动无法取消')
-    activity.status = 5
-    dropRegistrations(call, registrationsOf(call.db, activity.id, 1, 2, 3), 1)
+    if (!isActivityIn(activity, 'open', 'signUpOver')) refuse('当前活动无法取消')
+    activity.status = activityStatus.cancelled
+    const current = registrationsOf(call.db, activity.id, 'registered', 'waiting', 'promoted')
+    dropRegistrations(call, current, cancelTypes.pavilion)
   })
 
   post(`${api}/endActivity`, (call) => {
     const activity = organisedActivity(call, call.fields.id)
-    if (activity.status !== 3) refuse('当前活动无法结束')
+    if (!isActivityIn(activity, 'signUpOver')) refuse('当前活动无法结束')
     end(call, activity)
   })
 
   post(`${api}/delete`, (call) => {
     const activity = organisedActivity(call, call.fields.id)
-    if (activity.status !== 1 && activity.status !== 5 && !isOver(activity)) refuse('进行中的活动无法删除')
+    if (!isActivityIn(activity, 'draft', 'cancelled') && !isOver(activity)) refuse('进行中的活动无法删除')
     end(call, activity)
     remove(call.db.activities, activity)
     call.db.activityRegistrations = call.db.activityRegistrations.filter(
@@ -194,5 +204,8 @@ post('/client/applet/activityWarehouse/submitSummary', (call) => {
   const activity = organisedActivity(call, call.fields.id)
   if (!isOver(activity)) refuse('活动结束后才能上传总结')
   end(call, activity)
-  Object.assign(activity, { summaryStatus: 2, summaryContent: call.fields.summaryContent })
+  Object.assign(activity, {
+    summaryStatus: summaryStatus.submitted,
+    summaryContent: call.fields.summaryContent,
+  })
 })

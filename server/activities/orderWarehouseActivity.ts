@@ -1,3 +1,4 @@
+import { isRegistrationIn } from '@/activities/shared/registrationStatus'
 import { fixed, mul } from '@/foundation/money'
 import { less } from '../framework/amounts'
 import { newId, orderNumber } from '../framework/ids'
@@ -19,13 +20,14 @@ declare module '../framework/records' {
   }
 }
 
+const orderStatus = { toPay: 1, paid: 2, refunding: 3, refunded: 4 } as const
+
 interface OrderWarehouseActivity {
   id: string
   userId: string
   orderNo: string
   activityName: string
-  /** 1 to pay, 2 paid, 3 being refunded, 4 refunded */
-  status: 1 | 2 | 3 | 4
+  status: (typeof orderStatus)[keyof typeof orderStatus]
   payTime: string
   orderActualFee: number
   /** Joins the activity's registrations when the order is paid. */
@@ -35,10 +37,10 @@ interface OrderWarehouseActivity {
 records('orderWarehouseActivities', (_db, random) =>
   (
     [
-      ['古籍线装书体验', 1, 68],
-      ['阅读灯下的钢琴夜', 3, 49],
-      ['秋天的拓印课', 2, 36.5],
-      ['跟着《老残游记》走济南', 4, 29],
+      ['古籍线装书体验', orderStatus.toPay, 68],
+      ['阅读灯下的钢琴夜', orderStatus.refunding, 49],
+      ['秋天的拓印课', orderStatus.paid, 36.5],
+      ['跟着《老残游记》走济南', orderStatus.refunded, 29],
     ] as const
   ).map(([activityName, status, orderActualFee], index) => ({
     activityName,
@@ -47,16 +49,18 @@ records('orderWarehouseActivities', (_db, random) =>
     id: newId('HO', random),
     userId: 'U1001',
     orderNo: orderNumber(random),
-    payTime: status === 1 ? '' : daysFromNow(-9 * index),
+    payTime: status === orderStatus.toPay ? '' : daysFromNow(-9 * index),
   })),
 )
 
 /** The fee goes back to WeChat, which takes a moment. */
 export function refund({ db, server }: Call, { id }: ActivityRegistration) {
-  const order = db.orderWarehouseActivities.find((one) => one.registration?.id === id && one.status === 2)
+  const order = db.orderWarehouseActivities.find(
+    (one) => one.registration?.id === id && one.status === orderStatus.paid,
+  )
   if (!order) return
-  order.status = 3
-  server.timers.after(10, () => (order.status = 4))
+  order.status = orderStatus.refunding
+  server.timers.after(10, () => (order.status = orderStatus.refunded))
 }
 onRegistrationDropped(refund)
 
@@ -64,14 +68,14 @@ onRegistrationDropped(refund)
 export function payOrganiser({ db }: Call, activity: ActivityWarehouse) {
   const ownerId = pavilionOf(db, activity.warehouseCode)?.ownerId ?? activity.userId
   for (const { id, status, orderActualFee, registration } of db.orderWarehouseActivities) {
-    if (status !== 2 || registration?.activityId !== activity.id) continue
+    if (status !== orderStatus.paid || registration?.activityId !== activity.id) continue
     const commission = fixed(mul(orderActualFee, db.parameters.actRegistrationFeeCommissionRate))
     addToBalance(db, ownerId, less(orderActualFee, commission), { kind: 'activity', orderId: id })
   }
 }
 
 function settle({ db }: Call, order: OrderWarehouseActivity) {
-  Object.assign(order, { status: 2, payTime: timeText() })
+  Object.assign(order, { status: orderStatus.paid, payTime: timeText() })
   db.activityRegistrations.push(order.registration!)
 }
 
@@ -82,15 +86,16 @@ post('/client/orderWarehouseActivity/addFeeCalculate', ({ db, fields }) => ({
 post('/client/orderWarehouseActivity/add', (call) => {
   const { db, user, fields } = call
   const activity = publishedActivity(db, fields.activityId)
+  const waits = fields.registrationType === '2'
   const order: OrderWarehouseActivity = {
     id: newId('HO'),
     userId: user.userId,
     orderNo: orderNumber(),
     activityName: activity.activityName,
-    status: 1,
+    status: orderStatus.toPay,
     payTime: '',
     orderActualFee: feeOf(activity, fields),
-    registration: askedRegistration(call, fields.registrationType === '2'),
+    registration: askedRegistration(call, waits),
   }
   db.orderWarehouseActivities.unshift(order)
   if (!order.orderActualFee) settle(call, order)
@@ -106,9 +111,9 @@ post('/client/orderWarehouseActivity/payOrder', (call) => {
     subject: '活动报名',
     about: { kind: 'activity', orderId: order.id },
     isOpen: () =>
-      order.status === 1 &&
+      order.status === orderStatus.toPay &&
       !!registration &&
-      !obstacleTo(call, registration.activityId, registration.registrationStatus === 2),
+      !obstacleTo(call, registration.activityId, isRegistrationIn(registration, 'waiting')),
     onPaid: () => settle(call, order),
   })
 })

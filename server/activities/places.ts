@@ -1,3 +1,6 @@
+import { hasRegistration, isCharged, isFamily, signsInOnSite } from '@/activities/shared/activityCodes'
+import { isActivityIn } from '@/activities/shared/activityStatus'
+import { cancelTypes, registrationStatus, signInStatus } from '@/activities/shared/registrationStatus'
 import { mul } from '@/foundation/money'
 import { isMobile } from '@/foundation/place/addressRules'
 import { checkCode } from '../foundation/shortMessage'
@@ -12,18 +15,18 @@ import { dropRegistrations, publishedActivity, registrationsOf } from './activit
 const confirmWindow = 30 * 60_000
 
 const isFull = (db: Db, { id, maxRegistrationCount }: ActivityWarehouse) =>
-  registrationsOf(db, id, 1, 3).length >= (maxRegistrationCount ?? 0)
+  registrationsOf(db, id, 'registered', 'promoted').length >= (maxRegistrationCount ?? 0)
 
 /** The activity, after unconfirmed places have lapsed and free ones have gone to those who waited longest. */
 export function withPlacesSettled(call: Call, activityId: string) {
   const { db, server } = call
   const activity = publishedActivity(db, activityId)
-  const promoted = registrationsOf(db, activityId, 3)
+  const promoted = registrationsOf(db, activityId, 'promoted')
   const lapsed = promoted.filter((row) => timeOf(row.waitSuccessTime) + confirmWindow <= Date.now())
-  dropRegistrations(call, lapsed, 3)
-  for (const row of registrationsOf(db, activityId, 2)) {
-    if (activity.status !== 2 || isFull(db, activity)) break
-    Object.assign(row, { registrationStatus: 3, waitSuccessTime: timeText() })
+  dropRegistrations(call, lapsed, cancelTypes.noPlace)
+  for (const row of registrationsOf(db, activityId, 'waiting')) {
+    if (!isActivityIn(activity, 'open') || isFull(db, activity)) break
+    Object.assign(row, { registrationStatus: registrationStatus.promoted, waitSuccessTime: timeText() })
     const text = `【Pagora】您已候补成功“${activity.activityName}”，请在30分钟内确认出席。`
     server.streams.tell({ kind: 'sms', mobile: row.contactPhone, text })
   }
@@ -34,15 +37,15 @@ export function withPlacesSettled(call: Call, activityId: string) {
 export function obstacleTo(call: Call, activityId: string, waits: boolean) {
   const { db, user } = call
   const activity = withPlacesSettled(call, activityId)
-  if (activity.registrationForm === 3) return '该活动无需报名'
-  if (activity.status !== 2) return '报名已结束'
-  if (registrationsOf(db, activityId, 1, 2, 3).some((row) => row.userId === user.userId))
-    return '您已报名该活动'
+  if (!hasRegistration(activity)) return '该活动无需报名'
+  if (!isActivityIn(activity, 'open')) return '报名已结束'
+  const current = registrationsOf(db, activityId, 'registered', 'waiting', 'promoted')
+  if (current.some((row) => row.userId === user.userId)) return '您已报名该活动'
   if (isFull(db, activity) !== waits) return waits ? '活动还有名额，请直接报名' : '活动名额已满'
 }
 
 function countsIn({ adultCount, childCount }: Call['fields'], activity: ActivityWarehouse) {
-  if (activity.registrationForm !== 2) return undefined
+  if (!isFamily(activity)) return undefined
   const [adults, children] = [Number(adultCount), Number(childCount)]
   const fits = (count: number, least: number, most: number | null) =>
     Number.isInteger(count) && count >= least && count <= (most ?? 0)
@@ -54,7 +57,7 @@ function countsIn({ adultCount, childCount }: Call['fields'], activity: Activity
 export function feeOf(activity: ActivityWarehouse, fields: Call['fields']) {
   const counts = countsIn(fields, activity)
   const part = (type: number | null, amount: number | null, count = 1) =>
-    type === 2 ? mul(amount, count) : 0
+    isCharged(type) ? mul(amount, count) : 0
   if (!counts) return sum([part(activity.registrationFeeType, activity.registrationFee)])
   return sum([
     part(activity.adultFeeType, activity.adultFeeAmount, counts.adultCount),
@@ -77,8 +80,8 @@ export function askedRegistration(call: Call, waits: boolean) {
     inviterUserId,
     ...countsIn(fields, activity),
     userId: user.userId,
-    registrationStatus: waits ? 2 : 1,
-    signInStatus: activity.signInType === 1 ? 2 : 1,
+    registrationStatus: waits ? registrationStatus.waiting : registrationStatus.registered,
+    signInStatus: signsInOnSite(activity) ? signInStatus.absent : signInStatus.notNeeded,
   })
   for (const number of [1, 2, 3, 4, 5] as const) {
     const [question, answer] = [activity[`registrationKey${number}`], fields[`registrationValue${number}`]]

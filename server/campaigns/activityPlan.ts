@@ -1,3 +1,6 @@
+import { popTypes } from '@/shell/popups/popTypes'
+import { isTaskIn, taskStatus } from '@/shell/popups/taskStatus'
+import { couponKind } from '@/wallet/shared/coupon'
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { get, paged, refuse } from '../framework/routes'
@@ -18,6 +21,7 @@ export interface ActivityPlan {
   id: string
   /** The code by which the app asks for it. */
   url: string
+  /** 002 a guide over the home page, 003 a block of the free centre, 004 more points, 001 all others */
   activityType: string
   activityPlanName: string
   configJson: string
@@ -56,12 +60,14 @@ interface UserJoinActivity {
   prizeId: string
   taskType: string
   taskId: string
-  /** 1 running, 2 paid out, 3 reached */
+  /** See `taskStatus`. */
   status: 1 | 2 | 3
   /** Likes collected. */
   recruitNum: number
   endTime: string
 }
+
+const isCollecting = (task?: UserJoinActivity) => isTaskIn(task, 'collecting')
 
 records('prizeTasks', () => [])
 
@@ -93,22 +99,23 @@ function taskIn(db: Db, { activityPrizeBeanList = [] }: ActivityPlan, userId?: s
   const task = db.prizeTasks.findLast(
     (task) => task.userId === userId && activityPrizeBeanList.some(({ id }) => id === task.prizeId),
   )
-  return task?.status === 1 && timeOf(task.endTime) < Date.now() ? undefined : task
+  return task && isCollecting(task) && timeOf(task.endTime) < Date.now() ? undefined : task
 }
 
 /** The blocks of the free centre. `queryType` 2 leaves a finished task out, so that the prizes show again. */
-get('/client/activityPlan/activityFreeCenterQuery', ({ db, visitor, fields }) =>
-  db.activityPlans
+get('/client/activityPlan/activityFreeCenterQuery', ({ db, visitor, fields }) => {
+  const withoutFinished = fields.queryType === '2'
+  return db.activityPlans
     .filter(({ url }) => url.startsWith('免费中心'))
     .map((plan) => {
       const task = taskIn(db, plan, visitor?.userId)
-      if (!task || (fields.queryType === '2' && task.status !== 1)) return plan
+      if (!task || (withoutFinished && !isCollecting(task))) return plan
       const prizes = plan.activityPrizeBeanList!
       // The joined prize goes first and stands for the whole plan.
       const joined = { ...prizes.find(({ id }) => id === task.prizeId), userJoinActivity: task }
       return { ...plan, activityPrizeBeanList: [joined, ...prizes.filter(({ id }) => id !== task.prizeId)] }
-    }),
-)
+    })
+})
 
 get('/client/activityPlan/receivePrizeJoinActivity', ({ db, user: { userId }, fields }) => {
   const { prizeId, taskType, taskId } = fields
@@ -116,42 +123,39 @@ get('/client/activityPlan/receivePrizeJoinActivity', ({ db, user: { userId }, fi
   const plan =
     db.activityPlans.find((plan) => plan.activityPrizeBeanList?.some(isAsked)) ?? refuse('奖品不存在')
   const prize = plan.activityPrizeBeanList!.find(isAsked)!
-  if (taskIn(db, plan, userId)?.status === 1) refuse('您已参与该活动')
+  if (isCollecting(taskIn(db, plan, userId))) refuse('您已参与该活动')
   if (prize.prizeReceiveNum >= prize.prizeNum) refuse('奖品已抢光')
   prize.prizeReceiveNum++
   const task = { id: newId('UJ'), userId, prizeId, taskType, taskId, recruitNum: 0, endTime: daysFromNow(3) }
-  db.prizeTasks.push({ ...task, status: 1 })
+  db.prizeTasks.push({ ...task, status: taskStatus.collecting })
 })
 
 /** How the prizes of a plan are paid out and told. */
-const payOuts: Record<
-  string,
-  { popType: 3 | 4 | 5; pay: (db: Db, userId: string, yuan: number) => unknown }
-> = {
+const payOuts: Record<string, { popType: number; pay: (db: Db, userId: string, yuan: number) => unknown }> = {
   免费中心阅读券: {
-    popType: 3,
+    popType: popTypes.coupon,
     pay: (db, userId, limitSmall) => giveCoupon(db, { userId, name: '集赞阅读券', limitSmall }),
   },
   免费中心书香补贴: {
-    popType: 4,
+    popType: popTypes.subsidy,
     pay: addSubsidy,
   },
   免费中心新书: {
-    popType: 5,
-    pay: (db, userId) => giveCoupon(db, { userId, name: '新书免费领', usageAmountRange: 4 }),
+    popType: popTypes.newBook,
+    pay: (db, userId) => giveCoupon(db, { userId, name: '新书免费领', usageAmountRange: couponKind.newBook }),
   },
 }
 
 /** Who has come through the link of a task gives its owner a like; the last one that it takes brings the prize. */
 export function likeTask(db: Db, taskId: string) {
   const task = db.prizeTasks.find(({ id }) => id === taskId)
-  if (task?.status !== 1 || timeOf(task.endTime) < Date.now()) return task
+  if (!task || !isCollecting(task) || timeOf(task.endTime) < Date.now()) return task
   task.recruitNum++
   for (const { url, activityPrizeBeanList = [] } of db.activityPlans) {
     const prize = activityPrizeBeanList.find(({ id }) => id === task.prizeId)
     const payOut = payOuts[url]
     if (!prize || !payOut || task.recruitNum < prize.recruitNum) continue
-    task.status = 2
+    task.status = taskStatus.paidOut
     payOut.pay(db, task.userId, prize.prizeValue)
     announce(db, task, payOut.popType, { amount: prize.prizeValue })
   }

@@ -1,8 +1,9 @@
+import { couponKind } from '@/wallet/shared/coupon'
 import { records, type Db } from '../framework/records'
 import { get, refuse, type Call } from '../framework/routes'
 import { timeOf } from '../framework/time'
 import { giveCoupon, type Coupon } from '../records/vouchers'
-import { addToBalance } from '../wallet/ledger'
+import { addToBalance, nameTypes } from '../wallet/ledger'
 import { planOf } from './activityPlan'
 
 declare module '../framework/records' {
@@ -23,7 +24,12 @@ interface CampaignGift {
 records('campaignGifts', () => ({
   AP3: { yuan: 6, stock: 500, coupon: { name: '共读阅读券' }, takers: [] },
   AP7: { yuan: 2.5, stock: 200, coupon: { name: '周末阅读券' }, takers: [] },
-  AP8: { yuan: 12, stock: 50, coupon: { name: '饮品兑换券', usageAmountRange: 3 as const }, takers: [] },
+  AP8: {
+    yuan: 12,
+    stock: 50,
+    coupon: { name: '饮品兑换券', usageAmountRange: couponKind.goods },
+    takers: [],
+  },
   AP9: { yuan: 3, stock: 100, takers: [] },
   AP10: { yuan: 10, stock: 0, coupon: { name: '阅读券' }, takers: [] },
 }))
@@ -48,7 +54,8 @@ get('/client/activityPlan/receiveCouponByActivity', (call) => {
   const { userId } = call.user
   const gift = giftFor(call, fields.id)
   const coupon = gift.coupon && giveCoupon(db, { ...gift.coupon, userId, limitSmall: gift.yuan })
-  if (!coupon) addToBalance(db, userId, gift.yuan, { kind: 'share', nameType: 3, orderId: fields.id })
+  if (!coupon)
+    addToBalance(db, userId, gift.yuan, { kind: 'share', nameType: nameTypes.subsidy, orderId: fields.id })
   gift.stock--
   gift.takers.push({ userId, couponId: coupon?.couponId })
   return coupon ?? {}

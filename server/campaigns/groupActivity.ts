@@ -1,3 +1,5 @@
+import { groupStatus } from '@/campaigns/groupBuys/groupProgress'
+import { isNewIn } from '@/orders/shared/newStatus'
 import type { GroupActivity } from '@/shell/cards/groupActivity'
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
@@ -61,16 +63,23 @@ const isRunning = (group: Group) => !isAhead(group) && !isOver(group)
 
 /** The user ids of all who have paid, the latest first. */
 function buyersOf(db: Db, group: Group) {
-  const paid = db.orderNews.filter(({ groupId, status }) => groupId === group.id && ![1, 6].includes(status))
+  const paid = db.orderNews.filter(
+    (order) => order.groupId === group.id && !isNewIn(order, 'unpaid', 'cancelled'),
+  )
   const others = db.users.slice(1, 1 + group.others)
   return [...paid.reverse(), ...others].map(({ userId }) => userId)
 }
 
+function statusOf(group: Group, buyers: number) {
+  if (group.cancelled) return groupStatus.cancelled
+  if (!isOver(group)) return groupStatus.open
+  return buyers >= tierCounts[0] ? groupStatus.succeeded : groupStatus.failed
+}
+
 function groupRow(db: Db, group: Group) {
-  const { others: _others, cancelled, ...row } = group
+  const { others: _others, cancelled: _cancelled, ...row } = group
   const realGroupCount = buyersOf(db, group).length
-  const outcome = realGroupCount >= tierCounts[0] ? 6 : 7
-  return { ...row, realGroupCount, status: cancelled ? 5 : isOver(group) ? outcome : 1 }
+  return { ...row, realGroupCount, status: statusOf(group, realGroupCount) }
 }
 
 /** Ends a group now instead of in a few days, so that a buyer sees it formed. */
@@ -81,7 +90,8 @@ export function closeGroup(db: Db, groupId: string) {
 }
 
 get('/client/groupActivity/query', ({ db, fields }) => {
-  const found = db.groupActivities.filter(fields.queryType === '2' ? isAhead : isRunning)
+  const onlyAhead = fields.queryType === '2'
+  const found = db.groupActivities.filter(onlyAhead ? isAhead : isRunning)
   return paged(
     found.map((group) => groupRow(db, group)),
     fields,

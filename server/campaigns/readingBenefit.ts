@@ -1,3 +1,4 @@
+import { couponStatus } from '@/wallet/shared/coupon'
 import { records, type Db } from '../framework/records'
 import { get, post, refuse, remove } from '../framework/routes'
 import { timeText } from '../framework/time'
@@ -31,7 +32,7 @@ function benefitOf(db: Db, { userId }: User) {
   const coupon = claimed && {
     couponId: claimed.couponId,
     amount: claimed.limitSmall,
-    used: claimed.status === 2,
+    used: claimed.status === couponStatus.used,
     endTime: claimed.endTime,
   }
   return { activityId, state: 'running', canClaim: !claimed, monthlyClaimed: !!claimed, monthEnd, coupon }

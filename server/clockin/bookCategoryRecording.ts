@@ -89,7 +89,8 @@ get('/client/bookCategoryRecording/query', ({ db, fields }) => {
     .filter(({ categoryName, author }) => `${categoryName} ${author}`.includes(fields.keyword))
     .filter((row) => (!atMost || keyOf(row) <= atMost) && (!above || keyOf(row) > above))
     .sort((one, other) => keyOf(one).localeCompare(keyOf(other)))
-  return paged(fields.sortOrder === '1' ? rows : rows.reverse(), fields)
+  const isAscending = fields.sortOrder === '1'
+  return paged(isAscending ? rows : rows.reverse(), fields)
 })
 
 get('/client/bookList/queryCurrentUserBookRecordingList', ({ db, user, fields }) => {

@@ -1,4 +1,6 @@
+import { clockInTypes, hidesReading } from '@/knowledge/shared/clockInTypes'
 import type { UserPunchClock } from '@/knowledge/shared/userPunchClock'
+import { postStatus, privacyStatus } from '@/shell/cards/knowledgeCards'
 import { fits } from '../framework/filters'
 import { newId } from '../framework/ids'
 import type { Db } from '../framework/records'
@@ -41,11 +43,12 @@ answerDelete('/client/userPunchClock/delete', 'clockIns')
 function write(call: Call, stored?: ClockIn) {
   const { db, user, fields } = call
   const { bookName, comment, readTime, imageId, privacyScope } = fields
-  const punchClockType = fields.punchClockType === '2' ? '2' : '1'
-  const privacyStatus = ([1, 3] as const).find((code) => String(code) === fields.privacyStatus) ?? 2
+  const showsReading = !hidesReading(fields)
+  const seenBy =
+    Object.values(privacyStatus).find((code) => String(code) === fields.privacyStatus) ?? privacyStatus.public
   if (!imageId) refuse('请上传打卡图片')
-  if (punchClockType === '1' && !(bookName && Number(readTime) >= 1)) refuse('阅读信息不完整')
-  if (privacyStatus === 3 && !privacyScope) refuse('请选择可见的书阁')
+  if (showsReading && !(bookName && Number(readTime) >= 1)) refuse('阅读信息不完整')
+  if (seenBy === privacyStatus.circle && !privacyScope) refuse('请选择可见的书阁')
   const rejection = rejectionOf(bookName, comment)
   if (rejection) return rejection
 
@@ -55,7 +58,7 @@ function write(call: Call, stored?: ClockIn) {
     createTime: timeText(),
     likesNum: 0,
     browseNum: 0,
-    status: 2,
+    status: postStatus.published,
     rejectionReason: '',
     ...stored,
     bookName,
@@ -63,8 +66,8 @@ function write(call: Call, stored?: ClockIn) {
     readTime,
     imageId,
     privacyScope,
-    privacyStatus,
-    punchClockType,
+    privacyStatus: seenBy,
+    punchClockType: showsReading ? clockInTypes.withReading : clockInTypes.withoutReading,
   }
   db.clockIns = stored ? db.clockIns.map((row) => (row === stored ? saved : row)) : [saved, ...db.clockIns]
   if (!stored) for (const task of ['clockIn', 'publish'] as const) finishTask(db, user, task)

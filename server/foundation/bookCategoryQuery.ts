@@ -1,3 +1,4 @@
+import { borrowableCopies } from '@/foundation/records/bookCategory'
 import type { Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
 import { ratingOf } from '../knowledge/bookReviews'
@@ -26,11 +27,12 @@ get('/client/bookCategoryQuery/bookCategoryDetail', ({ db, fields }) => {
   return title && { ...withStock(db, title, fields), rating: ratingOf(db, title.id) }
 })
 
-/** Titles that can be had where the request asks: type 6 and `isBorrow` 3 are for those who buy used copies. */
+/** Titles that can be had where the request asks. */
 function inStock(db: Db, fields: Record<string, string>) {
-  const all = fields.stock !== '1' && fields.stockType !== '1'
-  return findTitles(db, fields).filter(({ stock, frozen, browseStock, saleStock }) =>
-    fields.type === '6' || fields.isBorrow === '3' ? saleStock > 0 : all || stock - frozen - browseStock > 0,
+  const wantsToBuy = fields.type === '6' || fields.isBorrow === '3'
+  const onlyInStock = fields.stock === '1' || fields.stockType === '1'
+  return findTitles(db, fields).filter((title) =>
+    wantsToBuy ? title.saleStock > 0 : !onlyInStock || borrowableCopies(title) > 0,
   )
 }
 
@@ -90,16 +92,18 @@ get('/client/bookCategoryQuery/queryByBookCategoryVO', ({ db, fields: { seriesNa
   )
 })
 
-/** Titles with what stands where the request asks: type 6 wants copies for sale, all others those to borrow. */
+/** Titles with what stands where the request asks. */
 get('/client/bookCategoryQuery/query', ({ db, fields }) => {
-  const { searchName, isbnCode, type, stock } = fields
+  const { searchName, isbnCode } = fields
   const isbn = isbnCode.replaceAll('-', '')
+  const wantsToBuy = fields.type === '6'
+  const onlyInStock = fields.stock === '1'
   const found = findTitles(db, fields)
     .filter((title) => !isbn || title.isbnCode === isbn)
     .filter((title) => !fields.categoryNameEquals || title.categoryName === fields.categoryNameEquals)
     .filter((title) => title.categoryName.includes(fields.categoryName))
     .map((title) => ({ title, rank: matchesTitle(title, searchName) }))
-    .filter(({ title, rank }) => rank && (type === '6' ? title.saleStock : stock !== '1' || title.stock))
+    .filter(({ title, rank }) => rank && (wantsToBuy ? title.saleStock : !onlyInStock || title.stock))
     .sort((one, other) => other.rank - one.rank || other.title.aiRating - one.title.aiRating)
   return paged(
     found.map(({ title }) => title),

@@ -1,20 +1,27 @@
 import type { Sharer } from '@/bookdetail/usePosts'
-import type { FinenessGroup, PavilionStockRow } from '@/foundation/records/bookItem'
+import {
+  isForSale,
+  isLentFree,
+  isOnShelf,
+  type FinenessGroup,
+  type PavilionStockRow,
+} from '@/foundation/records/bookItem'
 import { isAmong } from '../framework/filters'
 import type { Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
-import { isLendable, stockOf, type BookItem } from '../records/copies'
-import { pavilionOf } from '../records/pavilions'
+import { copyStatus, isLendable, stockOf } from '../records/copies'
+import { isOpenToAll, pavilionOf } from '../records/pavilions'
 import { titleOf } from '../records/titles'
 import { byDistance, findPavilions } from './bookWarehouse'
-
-const isForSale = (copy: BookItem) => copy.status === 1 && copy.secondHandBookType === 1
 
 /** The copies of a title on the shelves of a pavilion, those that can be had first. */
 export const shelved = (db: Db, categoryId: string, warehouseCode: string) =>
   db.copies
     .filter(
-      (copy) => copy.categoryId === categoryId && copy.warehouseId === warehouseCode && copy.status !== 3,
+      (copy) =>
+        copy.categoryId === categoryId &&
+        copy.warehouseId === warehouseCode &&
+        copy.status !== copyStatus.offShelf,
     )
     .sort((one, other) => one.status - other.status)
 
@@ -38,10 +45,8 @@ get('/client/bookItem/queryItemByFineness', ({ db, fields }): FinenessGroup[] =>
 get('/client/bookItem/queryItemByWarehouse', ({ db, fields }): PavilionStockRow[] => {
   const { categoryId, warehouseCode, secondType, secondHandFineness } = fields
   const asked = pavilionOf(db, warehouseCode)
-  const pavilions = asked
-    ? byDistance([asked], fields)
-    : findPavilions(db, fields).filter(({ warehouseType }) => warehouseType < 4)
-  const canBeHad = { 1: isLendable, 2: isForSale }[secondType] ?? (({ status }) => status === 1)
+  const pavilions = asked ? byDistance([asked], fields) : findPavilions(db, fields).filter(isOpenToAll)
+  const canBeHad = { 1: isLendable, 2: isForSale }[secondType] ?? isOnShelf
   return pavilions.flatMap((pavilion) => {
     const copies = shelved(db, categoryId, pavilion.warehouseCode).filter(
       (copy) => !secondHandFineness || String(copy.secondHandFineness) === secondHandFineness,
@@ -49,7 +54,7 @@ get('/client/bookItem/queryItemByWarehouse', ({ db, fields }): PavilionStockRow[
     const found = copies.filter(canBeHad)
     if (!found.length) return []
     const lendable = copies.filter(isLendable)
-    const free = lendable.filter(({ shareBookFreeType }) => shareBookFreeType === 2).length
+    const free = lendable.filter(isLentFree).length
     const { warehouse, workTime, distance, findBookRegisterType } = pavilion
     return {
       warehouse,

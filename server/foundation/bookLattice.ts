@@ -1,3 +1,4 @@
+import { isOnShelf } from '@/foundation/records/bookItem'
 import { get, paged } from '../framework/routes'
 
 /** The lattices of a shelf or of a pavilion; `itemCountFlag` adds how many books lie in each. */
@@ -6,8 +7,7 @@ get('/client/bookLattice/query', ({ db, fields }) => {
     fields.shelfId ? shelfCode === fields.shelfId : warehouseCode === fields.warehouseCode,
   )
   if (fields.itemCountFlag !== 'true') return paged(lattices, fields)
-  const booksIn = (code: string) =>
-    db.copies.filter(({ latticeId, status }) => latticeId === code && status === 1)
+  const booksIn = (code: string) => db.copies.filter((copy) => copy.latticeId === code && isOnShelf(copy))
   return paged(
     lattices.map((lattice) => ({ ...lattice, capacitySaved: booksIn(lattice.latticeCode).length })),
     fields,

@@ -1,6 +1,7 @@
+import { isEnabled } from '@/loans/shared/lock/bookSmartLock'
 import { get, refuse } from '../framework/routes'
 import { isKeeperOf } from '../management/keepers'
-import { lockOfLattice } from '../records/locks'
+import { isEntrance, lockOfLattice } from '../records/locks'
 
 /** Whether a lattice has a door; how to open it is told by the lock's own record. */
 get('/client/bookSmartLock/querySmartLockByLatticeCode', ({ db, fields: { latticeCode } }) => {
@@ -13,14 +14,14 @@ get('/client/bookSmartLock/querySmartLockByLatticeCode', ({ db, fields: { lattic
 /** Who may open a pavilion's own door; nothing where it has no lock. */
 get('/client/bookSmartLock/queryWarehouseLockByType', ({ db, user, fields }) => {
   const lock = db.smartLocks.find(
-    ({ warehouseCode, type }) => user && warehouseCode === fields.warehouseCode && Number(type) === 2,
+    (known) => user && known.warehouseCode === fields.warehouseCode && isEntrance(known),
   )
   return lock && { openPermisType: lock.openPermisType }
 })
 
 get('/client/bookSmartLock/detail', ({ db, user, fields }) => {
   const lock = db.smartLocks.find(({ id }) => user && id === fields.id) ?? refuse('智能锁不存在')
-  return Number(lock.status) === 1 ? lock : refuse('智能锁已停用')
+  return isEnabled(lock) ? lock : refuse('智能锁已停用')
 })
 
 /** A cabinet's battery runs low; its keeper gets a message. */

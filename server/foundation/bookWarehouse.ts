@@ -1,10 +1,11 @@
-import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { isInService, isMembersOnly, type BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { fits } from '../framework/filters'
 import { records, type Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
 import { inCityRegion } from '../map/cityRegion'
 import { mayBorrow } from '../organisations/warehouseAccess'
 import { visibleShop } from '../partners/shops'
-import { pavilionOf } from '../records/pavilions'
+import { isOpenToAll, pavilionOf } from '../records/pavilions'
 import { kilometres, placeOf } from '../records/places'
 import { inRegion } from '../records/regions'
 
@@ -19,14 +20,15 @@ declare module '../framework/records' {
 export function findPavilions(db: Db, fields: Record<string, string>) {
   const { regionId, warehouseTypeArr, excludeWarehouseCode, searchName, warehouse, limit } = fields
   const equal = ['warehouseType', 'warehouseClassType', 'shareVerifyType', 'ownerId', 'ownerType'] as const
+  const withoutMembersOnly = fields.findBookType === '1'
   const found = db.pavilions.filter(
     (pavilion) =>
-      pavilion.status === 1 &&
+      isInService(pavilion) &&
       inRegion(pavilion.openCityId, regionId) &&
       inCityRegion(db, pavilion.warehouseCode, fields.cityRegionId) &&
       (!warehouseTypeArr || warehouseTypeArr.split(',').includes(String(pavilion.warehouseType))) &&
       !excludeWarehouseCode.split(',').includes(pavilion.warehouseCode) &&
-      (fields.findBookType !== '1' || pavilion.warehouseType !== 4) &&
+      !(withoutMembersOnly && isMembersOnly(pavilion)) &&
       pavilion.warehouse.includes(searchName || warehouse) &&
       equal.every((name) => !fields[name] || String(pavilion[name]) === fields[name]),
   )
@@ -42,10 +44,10 @@ export function byDistance(pavilions: BookWarehouse[], fields: Record<string, st
     .sort((one, other) => one.distance - other.distance)
 }
 
-/** `sortType` 1 puts the highest share subsidy first. */
 get('/client/bookWarehouse/query', ({ db, fields }) => {
   const found = findPavilions(db, fields)
-  if (fields.sortType === '1')
+  const highestSubsidyFirst = fields.sortType === '1'
+  if (highestSubsidyFirst)
     found.sort((one, other) => Number(other.shareBookSubsidyAmount) - Number(one.shareBookSubsidyAmount))
   return paged(found, fields)
 })
@@ -71,9 +73,7 @@ records('returnGroups', () => [
 /** The pavilions in service to which the books of one can be brought, itself first. */
 export function returnGroupOf(db: Db, warehouseCode: string) {
   const others = db.returnGroups.find((codes) => codes.includes(warehouseCode)) ?? []
-  return [...new Set([warehouseCode, ...others])]
-    .map((code) => pavilionOf(db, code))
-    .filter((pavilion) => pavilion?.status === 1)
+  return [...new Set([warehouseCode, ...others])].map((code) => pavilionOf(db, code)).filter(isInService)
 }
 
 get('/client/bookWarehouse/queryWarehouseReturnGroupByWarehouseCode', ({ db, fields }) =>
@@ -82,17 +82,17 @@ get('/client/bookWarehouse/queryWarehouseReturnGroupByWarehouseCode', ({ db, fie
 
 /** The first public one. */
 get('/client/bookWarehouse/queryCenterWarehouseByRegionId', ({ db, fields }) =>
-  findPavilions(db, fields).find(({ warehouseType }) => warehouseType <= 3),
+  findPavilions(db, fields).find(isOpenToAll),
 )
 
 get('/client/bookWarehouse/queryJoinInsideWarehouse', ({ db, user, fields }) =>
   byDistance(
     db.pavilions.filter(
-      ({ warehouseType, warehouseCode, status, shareVerifyType }) =>
-        warehouseType === 4 &&
-        status === 1 &&
-        (!fields.shareVerifyType || String(shareVerifyType) === fields.shareVerifyType) &&
-        mayBorrow(db, user.userId, warehouseCode),
+      (pavilion) =>
+        isMembersOnly(pavilion) &&
+        isInService(pavilion) &&
+        fits(fields.shareVerifyType, pavilion.shareVerifyType) &&
+        mayBorrow(db, user.userId, pavilion.warehouseCode),
     ),
     fields,
   ),

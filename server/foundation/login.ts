@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { loginTypes, type LoginType } from '@/foundation/login/loginTypes'
 import { countInvitation } from '../account/userMessengerGrade'
 import { likeTask } from '../campaigns/activityPlan'
 import type { Db } from '../framework/records'
@@ -8,11 +9,16 @@ import { newUser, type User } from '../records/users'
 import { giveCoupon } from '../records/vouchers'
 import { checkCode } from './shortMessage'
 
-const ways = { 1: 'mobile', 2: 'wechatId', 4: 'appleId' } as const
+/** The field by which each way of logging in finds its user. */
+const ways = {
+  [loginTypes.phone]: 'mobile',
+  [loginTypes.wechat]: 'wechatId',
+  [loginTypes.apple]: 'appleId',
+} as const
 
 post('/client/login', ({ db, server, fields }) => {
   const { loginType, accounts, authData, identifyToken } = fields
-  const way = ways[Number(loginType) as keyof typeof ways] ?? refuse('暂不支持该登录方式')
+  const way = ways[Number(loginType) as LoginType] ?? refuse('暂不支持该登录方式')
   const identity = way === 'appleId' ? identifyToken : accounts
   if (!identity) refuse('登录信息不完整')
 
@@ -77,5 +83,11 @@ export function storageAfterLogin(server: LocalServer, as: string) {
           refuse(`nobody called "${as}"`))
   const record = loginRecord(server, user)
   const userMessage = { ...record, nickName: record.nickname }
-  return { userMessage, token: record.token, userId: record.userId, sid: record.sid, loginType: 1 }
+  return {
+    userMessage,
+    token: record.token,
+    userId: record.userId,
+    sid: record.sid,
+    loginType: loginTypes.phone,
+  }
 }

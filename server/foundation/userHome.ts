@@ -1,5 +1,7 @@
+import { isUnused } from '@/wallet/shared/coupon'
 import { followStatus } from '../account/userFollow'
 import { readerFigures } from '../account/userProfile'
+import { no, yes } from '../framework/codes'
 import type { Db } from '../framework/records'
 import { get, paged } from '../framework/routes'
 import { financeOf, type User } from '../records/users'
@@ -13,8 +15,8 @@ function userHome(db: Db, user: User) {
     pointGrade: db.pointGrades
       .flatMap(({ childGrades }) => childGrades)
       .findLast(({ min }) => min <= user.point)?.childGradeNum,
-    nickNameUpdateType: user.userName.includes('书友') ? 1 : 2,
-    coupon: db.coupons.filter(({ userId, status }) => userId === user.userId && status === 1).length,
+    nickNameUpdateType: user.userName.includes('书友') ? yes : no,
+    coupon: db.coupons.filter((coupon) => coupon.userId === user.userId && isUnused(coupon)).length,
     depositFrozen: financeOf(db, user.userId).depositFrozen,
   }
 }

@@ -57,15 +57,15 @@ type WriteOff = (db: Db, keeper: User, orderId: string, data: Record<string, unk
 const writeOffs = new Map<string, WriteOff>()
 
 /**
- * What a keeper's scan does to an order of a kind (1 loan, 2 used copy, 3 retrieval, 4 points mall). It refuses
- * a keeper of another pavilion, see `keeperOf`.
+ * What a keeper's scan does to an order of a kind, see `writeOffKinds`. It refuses a keeper of another pavilion, see
+ * `keeperOf`.
  */
 export function onWriteOff(orderType: number, act: WriteOff) {
   if (writeOffs.has(String(orderType))) throw new Error(`order type ${orderType} is written off twice`)
   writeOffs.set(String(orderType), act)
 }
 
-/** Whether a keeper has scanned an order's code for taking (`orderFetchType` 1) or for bringing back (2). */
+/** Whether a keeper has scanned an order's code for this step, see `writeOffKinds` and `writeOffSteps`. */
 export const wasScanned = (db: Db, code: { orderId: string; orderType: number; orderFetchType: number }) =>
   db.savedCodes.some(
     ({ used, data }) =>

@@ -1,4 +1,5 @@
-import type { ChatMessage } from '@/knowledge/assistant/sessionEntry'
+import { frameTypes } from '@/knowledge/assistant/frameTypes'
+import { opensSession, type ChatMessage } from '@/knowledge/assistant/sessionEntry'
 import { records, type Db } from '../framework/records'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { timeOf, timeText } from '../framework/time'
@@ -71,12 +72,13 @@ function stream({ db, user: { userId }, server }: Call, question: string) {
     if (sequenceNumber === 1) chat.messages.push(answer)
     if (forbidden.test(question)) {
       answer.content = '这个问题我无法回答，我们聊聊书吧。'
-      return end({ type: 5, data: { content: answer.content } })
+      return end({ type: frameTypes.replacement, data: { content: answer.content } })
     }
     const content = characters.splice(0, chunkLength).join('')
-    if (!content) return end({ type: 4 })
+    if (!content) return end({ type: frameTypes.end })
     answer.content += content
-    server.sockets.tell(userId, { type: 2, data: { content, extra: JSON.stringify({ sequenceNumber }) } })
+    const extra = JSON.stringify({ sequenceNumber })
+    server.sockets.tell(userId, { type: frameTypes.chunk, data: { content, extra } })
     server.timers.after(chunkSeconds, () => next(sequenceNumber + 1))
   }
 
@@ -85,16 +87,17 @@ function stream({ db, user: { userId }, server }: Call, question: string) {
 
 post<{ body?: { content?: string; firstMessageType?: string } }>('/client/capi/chat/msg', (call) => {
   const { db, user } = call
-  const { content, firstMessageType } = call.body.body ?? {}
+  const sent = call.body.body ?? {}
+  const { content } = sent
   if (!content?.trim()) refuse('消息内容不能为空')
   if (!user.mobile) refuse('请先绑定手机号')
-  chatOf(db, user.userId).messages.push(message(user.userId, content, Date.now(), firstMessageType === '1'))
+  chatOf(db, user.userId).messages.push(message(user.userId, content, Date.now(), opensSession(sent)))
   stream(call, content)
 })
 
 get('/client/capi/chat/stopChat', ({ db, user: { userId }, server }) => {
   const chat = chatOf(db, userId)
-  if (chat.running) server.sockets.tell(userId, { type: 4 })
+  if (chat.running) server.sockets.tell(userId, { type: frameTypes.end })
   chat.running = undefined
 })
 
@@ -111,7 +114,7 @@ get('/client/capi/chat/query', ({ db, user, fields }) => {
 
 get('/client/capi/chat/userLatestMessages', ({ db, user }) => {
   const { messages } = chatOf(db, user.userId)
-  const start = messages.findLastIndex(({ firstMessageType }) => firstMessageType === '1')
+  const start = messages.findLastIndex(opensSession)
   return messages.slice(Math.max(0, start)).reverse()
 })
 

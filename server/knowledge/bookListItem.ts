@@ -1,3 +1,4 @@
+import { readStatus } from '@/knowledge/shared/readStatus'
 import { newId } from '../framework/ids'
 import { get, post, refuse } from '../framework/routes'
 import { titleOf } from '../records/titles'
@@ -10,8 +11,13 @@ post('/client/bookListItem/add', ({ db, user, fields: { bookListId, categoryId }
     (item) => item.bookListId === bookListId && item.categoryId === categoryId,
   )
   if (isIn) refuse('该图书已在书单中')
-  const entry = { bookSecondItemId: newId('LI'), bookListId, categoryId }
-  db.bookListItems.push({ ...entry, readStatus: 1, readFinishTime: '' })
+  db.bookListItems.push({
+    bookSecondItemId: newId('LI'),
+    bookListId,
+    categoryId,
+    readStatus: readStatus.unread,
+    readFinishTime: '',
+  })
 })
 
 get('/client/bookListItem/query', (call) => {
@@ -23,16 +29,30 @@ get('/client/bookListItem/query', (call) => {
     if (!title) return { ...entry, itemSort }
     const { id, categoryName, author, smallImgId, frontImgId, recommendation } = title
     const { audioId, audioDuration } = db.recordings.find((recording) => recording.id === id) ?? {}
-    const book = { id, categoryName, author, smallImgId, frontImgId, recommendation, audioId, audioDuration }
-    return { ...entry, ...book, itemSort, imageId: frontImgId, status: frontImgId ? 3 : 1 }
+    return {
+      ...entry,
+      id,
+      categoryName,
+      author,
+      smallImgId,
+      frontImgId,
+      recommendation,
+      audioId,
+      audioDuration,
+      itemSort,
+      imageId: frontImgId,
+      // 3: the title's record is complete.
+      status: frontImgId ? 3 : 1,
+    }
   })
   return { list }
 })
 
-post('/client/bookListItem/update', ({ db, user, fields: { id, readStatus, readFinishTime } }) => {
-  const entry = db.bookListItems.find(({ bookSecondItemId }) => bookSecondItemId === id)
+post('/client/bookListItem/update', ({ db, user, fields }) => {
+  const entry = db.bookListItems.find(({ bookSecondItemId }) => bookSecondItemId === fields.id)
   const list = db.bookLists.find((list) => list.id === entry?.bookListId)
   if (!entry || list?.userId !== user.userId) refuse('书单不存在')
-  entry.readStatus = readStatus === '2' ? 2 : 1
-  entry.readFinishTime = readStatus === '2' ? readFinishTime : ''
+  const isRead = Number(fields.readStatus) === readStatus.read
+  entry.readStatus = isRead ? readStatus.read : readStatus.unread
+  entry.readFinishTime = isRead ? fields.readFinishTime : ''
 })

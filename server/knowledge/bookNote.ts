@@ -1,4 +1,6 @@
 import type { BookNote } from '@/knowledge/shared/bookNote'
+import { noteTypes } from '@/knowledge/shared/noteTypes'
+import { isFileFree } from '@/shell/cards/knowledgeCards'
 import { fits } from '../framework/filters'
 import { get, type Call } from '../framework/routes'
 import { titleOf } from '../records/titles'
@@ -11,14 +13,17 @@ answerLists(
   ['/client/bookNote/query', '/client/bookNote/queryCurrentUserNote'],
   (note, { noteType, categoryId, categoryIdType, title }) =>
     // The page of a title shows what readers have noted, not their excerpts.
-    fits(noteType || (categoryId && '1'), note.noteType) &&
+    fits(noteType || (categoryId && String(noteTypes.reading)), note.noteType) &&
+    // Type 1 asks for what is about no title.
     (categoryIdType === '1' ? !note.categoryId : fits(categoryId, note.categoryId)) &&
     (note.title + note.comment).includes(title),
   (db, note): BookNote => ({ createTime: note.updateTime, ...note, ...faceOf(db, note.userId) }),
 )
 
 get('/client/bookNote/queryCurrentUserNoteCategory', ({ db, user }) => {
-  const own = db.bookNotes.filter(({ userId, noteType }) => userId === user.userId && noteType === 1)
+  const own = db.bookNotes.filter(
+    ({ userId, noteType }) => userId === user.userId && noteType === noteTypes.reading,
+  )
   return [...new Map(own.map((note) => [note.categoryId, note.categoryName]))].map(
     ([categoryId, categoryName]) => ({
       categoryId,
@@ -37,7 +42,7 @@ export function mayFetch({ db, visitor }: Call, id: string) {
   const note = db.bookNotes.find(({ fileId }) => fileId === id)
   if (!note) return true
   const reader = visitor?.userId
-  if (note.paymentType === 1) return mayRead(db, reader, note)
+  if (isFileFree(note)) return mayRead(db, reader, note)
   const isPaid = ({ paid, noteId, userId }: OrderNote) => paid && noteId === note.id && userId === reader
   return note.userId === reader || db.orderNotes.some(isPaid)
 }

@@ -1,3 +1,5 @@
+import { noteTypes } from '@/knowledge/shared/noteTypes'
+import { privacyStatus } from '@/shell/cards/knowledgeCards'
 import { likeTask } from '../campaigns/activityPlan'
 import { fits } from '../framework/filters'
 import { records, type Db } from '../framework/records'
@@ -15,11 +17,11 @@ declare module '../framework/records' {
 records('likes', (db) => {
   const userId = 'U1001'
   const byOthers = <Post extends Db[Kind][number]>(posts: Post[]) =>
-    posts.filter((post) => post.userId !== userId && post.privacyStatus === 2)
+    posts.filter((post) => post.userId !== userId && post.privacyStatus === privacyStatus.public)
   const liked = [
     ...db.titles.filter((_, index) => index % 4 === 1).slice(0, 14),
-    ...byOthers(db.bookNotes.filter(({ noteType }) => noteType === 1)).slice(4, 7),
-    ...byOthers(db.bookNotes.filter(({ noteType }) => noteType === 2)).slice(0, 1),
+    ...byOthers(db.bookNotes.filter(({ noteType }) => noteType === noteTypes.reading)).slice(4, 7),
+    ...byOthers(db.bookNotes.filter(({ noteType }) => noteType === noteTypes.creation)).slice(0, 1),
     ...byOthers(db.bookReviews).slice(4, 6),
     ...byOthers(db.bookLists).slice(0, 1),
   ]

@@ -1,3 +1,5 @@
+import { noteTypes } from '@/knowledge/shared/noteTypes'
+import { fileTypes, isFileFree } from '@/shell/cards/knowledgeCards'
 import { orderNumber } from '../framework/ids'
 import { records } from '../framework/records'
 import { get, ownOrder, paged, post, refuse } from '../framework/routes'
@@ -25,8 +27,13 @@ export interface OrderNote {
 
 records('orderNotes', (db) => {
   // Two notes bring a file, one of them for money.
-  const [first, second] = db.bookNotes.filter(({ noteType }) => noteType === 1)
-  Object.assign(first!, { fileId: 'document-1', fileName: '读书笔记.pdf', paymentType: 2, downloadAmount: 2 })
+  const [first, second] = db.bookNotes.filter(({ noteType }) => noteType === noteTypes.reading)
+  Object.assign(first!, {
+    fileId: 'document-1',
+    fileName: '读书笔记.pdf',
+    paymentType: fileTypes.sold,
+    downloadAmount: 2,
+  })
   Object.assign(second!, { fileId: 'document-2', fileName: '摘抄.pdf' })
   return []
 })
@@ -48,7 +55,7 @@ post('/client/orderNote/add', (call) => {
   } = call
   const note = readablePost(call, 'bookNotes', fields.id)
   if (!note.fileId) refuse('笔记资料不存在')
-  if (note.paymentType === 1 || note.userId === userId) return { needPay: 'N' }
+  if (isFileFree(note) || note.userId === userId) return { needPay: 'N' }
   const same = db.orderNotes.find((order) => order.userId === userId && order.noteId === note.id)
   if (same) return { needPay: same.paid ? 'N' : 'Y', orderId: same.id }
   const order = {
@@ -57,8 +64,10 @@ post('/client/orderNote/add', (call) => {
     noteId: note.id,
     noteTitle: note.title || `《${note.categoryName}》笔记`,
     amount: note.downloadAmount,
+    orderTime: timeText(),
+    paid: false,
   }
-  db.orderNotes.push({ ...order, orderTime: timeText(), paid: false })
+  db.orderNotes.push(order)
   return { needPay: 'Y', orderId: order.id }
 })
 

@@ -1,6 +1,9 @@
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import type { BookList } from '@/knowledge/shared/bookList'
 import type { BookNote } from '@/knowledge/shared/bookNote'
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
+import { hasJoined } from '@/organisations/shared/membershipStatus'
+import { isForCircle, isRejected, privacyStatus } from '@/shell/cards/knowledgeCards'
 import type { Db } from '../framework/records'
 import { get, paged, post, refuse, remove, type Call } from '../framework/routes'
 import { isAdminOf, memberOf } from '../organisations/members'
@@ -9,27 +12,27 @@ import { faceOf } from '../records/users'
 export type Kind = 'bookNotes' | 'bookReviews' | 'bookLists' | 'clockIns'
 type Fields = Record<string, string>
 
-export const isPublic = ({ privacyStatus, status }: Db[Kind][number]) => privacyStatus === 2 && status !== 3
-
 export type Post = Db[Kind][number]
 
+export const isPublic = (post: Post) => post.privacyStatus === privacyStatus.public && !isRejected(post)
+
 /** The organisation or pavilion to which a post is limited. */
-const circleOf = (post: Post) => (post.privacyStatus === 3 && 'privacyScope' in post ? post.privacyScope : '')
+const circleOf = (post: Post) => (isForCircle(post) && 'privacyScope' in post ? post.privacyScope : '')
 
 function isInCircle(db: Db, userId: string | undefined, circle: string) {
   const pavilion = db.pavilions.find(({ warehouseCode }) => warehouseCode === circle)
   if (!pavilion) return !!memberOf(db, userId, circle)
   // The circle of a public pavilion is open to all its readers.
-  if (pavilion.warehouseType !== 4) return true
+  if (!isMembersOnly(pavilion)) return true
   return db.warehouseMembers.some(
-    (row) => row.userId === userId && row.warehouseCode === circle && row.status === 2,
+    (row) => row.userId === userId && row.warehouseCode === circle && hasJoined(row),
   )
 }
 
 /** A private or refused post is its author's alone. */
 export function mayRead(db: Db, userId: string | undefined, post: Post) {
   if (post.userId === userId || isPublic(post)) return true
-  return post.status !== 3 && !!circleOf(post) && isInCircle(db, userId, circleOf(post))
+  return !isRejected(post) && !!circleOf(post) && isInCircle(db, userId, circleOf(post))
 }
 
 /** A post that the caller may not read doesn't exist for them. */

@@ -1,4 +1,5 @@
 // Sensitive words can be handed in for review, where the post is turned down; forbidden ones are refused at once.
+import { postStatus } from '@/shell/cards/knowledgeCards'
 import { bare, post, type Call } from '../framework/routes'
 
 const sensitive = ['代写', '刷单', '兼职', '盗版']
@@ -36,10 +37,14 @@ interface Reviewed {
 /** Passes a clean post at once; one with sensitive words waits for the reviewer. */
 export function moderate({ server }: Call, saved: Reviewed, text: string) {
   const words = sensitiveIn(text)
-  Object.assign(saved, { status: words.length ? 1 : 2, rejectionReason: '' })
+  Object.assign(saved, {
+    status: words.length ? postStatus.inReview : postStatus.published,
+    rejectionReason: '',
+  })
   if (!words.length) return
   server.timers.after(5, () => {
-    if (saved.status === 1)
-      Object.assign(saved, { status: 3, rejectionReason: `含有广告内容：${words.join('、')}` })
+    if (saved.status !== postStatus.inReview) return
+    saved.status = postStatus.rejected
+    saved.rejectionReason = `含有广告内容：${words.join('、')}`
   })
 }

@@ -1,4 +1,6 @@
 import { tags, type Evaluation, type NewEvaluation } from '@/loans/rating/orderEvaluation'
+import { isLoanIn } from '@/loans/shared/loanStatus'
+import { isSecondIn } from '@/orders/shared/secondStatus'
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { get, ownOrder, paged, post, refuse } from '../framework/routes'
@@ -75,8 +77,10 @@ get(
 post<NewEvaluation>('/client/orderEvaluation/add', (call) => {
   const { db, user, body } = call
   const { orderId: _orderId, orderType, ...rating } = body
-  const order = orderType === 1 ? ownOrder(db.orderLoans, call) : ownOrder(db.orderSeconds, call)
-  if (order.status !== (orderType === 1 ? 13 : 7)) refuse('订单完成后才能评价')
+  const isLoan = orderType === 1
+  const order = isLoan ? ownOrder(db.orderLoans, call) : ownOrder(db.orderSeconds, call)
+  const isDone = isLoan ? isLoanIn(order, 'done') : isSecondIn(order, 'done')
+  if (!isDone) refuse('订单完成后才能评价')
   if (order.evaluateId) refuse('该订单已评价')
   if (!pavilionOf(db, rating.warehouseCode)) refuse('书阁不存在')
   if (![rating.envScore, rating.serviceScore].every((score) => score >= 1 && score <= 5)) refuse('请先评分')

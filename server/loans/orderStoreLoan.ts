@@ -1,4 +1,7 @@
 import { mul } from '@/foundation/money'
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { isRunning, storeLoanStatus } from '@/loans/inStore/storeLoanStatus'
+import { isMemberLoan, vipTypes } from '@/payment/feeCalculateDetail'
 import { sum } from '../framework/amounts'
 import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
@@ -20,9 +23,9 @@ interface OrderStoreLoan {
   id: string
   userId: string
   bookItemId: string
-  /** 1 running, 2 finished */
+  /** See `storeLoanStatus`. */
   status: number
-  /** 2 taken as a member */
+  /** See `vipTypes`. */
   vipType: 1 | 2
   startTime: string
   /** The end of the free time. */
@@ -31,9 +34,9 @@ interface OrderStoreLoan {
 
 /** 林间 is reading one book and has put another back; 阿远 has forgotten the time. */
 const seeds = [
-  { userId: 'U1001', status: 1, age: 0.01 },
-  { userId: 'U1001', status: 2, age: 6 },
-  { userId: 'U1012', status: 1, age: 0.14 },
+  { userId: 'U1001', status: storeLoanStatus.running, age: 0.01 },
+  { userId: 'U1001', status: storeLoanStatus.finished, age: 6 },
+  { userId: 'U1012', status: storeLoanStatus.running, age: 0.14 },
 ]
 
 records('orderStoreLoans', (db, random) =>
@@ -41,7 +44,7 @@ records('orderStoreLoans', (db, random) =>
     id: orderNumber(random),
     ...given,
     bookItemId: db.copies.filter(({ warehouseId }) => warehouseId === '003')[index]!.id,
-    vipType: 1,
+    vipType: vipTypes.ordinary,
     startTime: daysFromNow(-age),
     finishTime: daysFromNow(-age + 2 / 24),
   })),
@@ -69,22 +72,22 @@ get('/client/orderStoreLoan/query', ({ db, user, fields }) =>
   ),
 )
 
-const typeOf = (db: Db, { bookItemId }: OrderStoreLoan) =>
-  pavilionOf(db, copyOf(db, bookItemId)!.warehouseId)!.warehouseType
+const placeOf = (db: Db, { bookItemId }: OrderStoreLoan) =>
+  pavilionOf(db, copyOf(db, bookItemId)!.warehouseId)!
 
 /** Every begun day after the free time costs the title's rent; members and members-only pavilions pay nothing. */
 function overdueFee(db: Db, loan: OrderStoreLoan) {
-  if (loan.vipType === 2 || typeOf(db, loan) === 4) return 0
+  if (isMemberLoan(loan) || isMembersOnly(placeOf(db, loan))) return 0
   const days = Math.max(0, Math.ceil((Date.now() - timeOf(loan.finishTime)) / 86_400_000))
   return sum([mul(titleOf(db, copyOf(db, loan.bookItemId)!.categoryId)!.rent, days)])
 }
 
-const running = (loan: OrderStoreLoan) => (loan.status === 1 ? loan : refuse('图书已归还'))
+const running = (loan: OrderStoreLoan) => (isRunning(loan) ? loan : refuse('图书已归还'))
 
 get('/client/orderStoreLoan/detail', (call) => {
   const loan = ownOrder(call.db.orderStoreLoans, call)
   const { startTime, finishTime, vipType } = loan
-  return { startTime, finishTime, vipType, warehouseType: typeOf(call.db, loan) }
+  return { startTime, finishTime, vipType, warehouseType: placeOf(call.db, loan).warehouseType }
 })
 
 get('/client/orderStoreLoan/returnFeeCalculate', (call) => ({
@@ -102,7 +105,7 @@ post('/client/orderStoreLoan/returnPayOrder', (call) => {
     about: { kind: 'storeLoan', orderId: loan.id },
     payMethod: fields.payMethod,
     amount,
-    isOpen: () => loan.status === 1,
-    onPaid: () => (loan.status = 2),
+    isOpen: () => isRunning(loan),
+    onPaid: () => (loan.status = storeLoanStatus.finished),
   })
 })

@@ -1,9 +1,13 @@
 // A pavilion's copies as its keeper lists, moves, grades and takes them off.
-import type { Fineness } from '@/foundation/records/fineness'
+import { isOnShelf, isSealedNew } from '@/foundation/records/bookItem'
+import { belongsToOrganisation } from '@/foundation/records/bookWarehouse'
+import { sealedNew, type Fineness } from '@/foundation/records/fineness'
+import { finenessTypes } from '@/management/intake/verify/grades'
+import { keeperCopyStatus } from '@/management/shelves/keeperCopyStatus'
 import { isAmong } from '../framework/filters'
 import { records, type Db } from '../framework/records'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
-import { copyOf, type BookItem } from '../records/copies'
+import { copyOf, copyStatus, type BookItem } from '../records/copies'
 import { holdsCopies } from '../records/loans'
 import { pavilionOf } from '../records/pavilions'
 import { matchesTitle, titleOf } from '../records/titles'
@@ -34,24 +38,30 @@ function isPavilions(db: Db, { id, shareUserId, warehouseId }: BookItem) {
 
 function ownerFields(db: Db, copy: BookItem) {
   if (!isPavilions(db, copy)) return { ownerId: copy.shareUserId, ownerOrganizeId: '' }
-  const { ownerType, ownerId } = pavilionOf(db, copy.warehouseId)!
-  return ownerType === 1 ? { ownerId: '', ownerOrganizeId: ownerId } : { ownerId, ownerOrganizeId: '' }
+  const pavilion = pavilionOf(db, copy.warehouseId)!
+  return belongsToOrganisation(pavilion)
+    ? { ownerId: '', ownerOrganizeId: pavilion.ownerId }
+    : { ownerId: pavilion.ownerId, ownerOrganizeId: '' }
 }
 
-/** The keeper's states of a copy: 1 on the shelf, 2 held by a purchase, 3 lent, 10 sold, 11 to be fetched. */
 function keeperStates(db: Db) {
   const running = new Set(db.orderLoans.filter(holdsCopies).map(({ id }) => id))
   const lent = new Set(
     db.loanOrderItems.flatMap((item) => (running.has(item.loanOrderId) ? item.bookItemId : [])),
   )
-  return ({ id, status, latticeId }: BookItem) =>
-    status === 1 ? 1 : status === 2 ? (lent.has(id) ? 3 : 2) : latticeId ? 10 : 11
+  return (copy: BookItem) => {
+    if (isOnShelf(copy)) return keeperCopyStatus.onShelf
+    if (copy.status === copyStatus.held)
+      return lent.has(copy.id) ? keeperCopyStatus.lent : keeperCopyStatus.held
+    return copy.latticeId ? keeperCopyStatus.sold : keeperCopyStatus.toFetch
+  }
 }
 
 function keeperRow(db: Db, copy: BookItem, status: number) {
   const { id, categoryId, latticeId, secondHandFineness, secondHandBookType, shareBookFreeType } = copy
   const { categoryName, author, smallImgId, frontImgId, rent, discount, defaultDiscount, secondPrice } =
     titleOf(db, categoryId)!
+  const isNew = isSealedNew(copy)
   return {
     id,
     categoryId,
@@ -71,8 +81,8 @@ function keeperRow(db: Db, copy: BookItem, status: number) {
     shareId: copy.shareId ?? '',
     latticeId: latticeId || '暂未分配',
     shelfId: db.lattices.find(({ latticeCode }) => latticeCode === latticeId)?.shelfCode ?? '',
-    secondHandFinenessType: secondHandFineness === 4 ? 1 : 2,
-    appearance: String(secondHandFineness % 4 || 1),
+    secondHandFinenessType: Number(isNew ? finenessTypes.sealed : finenessTypes.used),
+    appearance: isNew ? '1' : String(secondHandFineness),
     pageQuality: db.gradings[id]?.pageQuality ?? '1',
   }
 }
@@ -136,7 +146,7 @@ post<{ changeLattices?: LatticeChange[] }>('/client/applet/bookItem/changeLattic
   const moves = body.changeLattices.map((change) => {
     const [copy, lattice] = [keptCopy(call, change.bookItemId), keptLattice(call, change.latticeId)]
     if (lattice.shelfCode !== change.shelfId) refuse('书格不属于该书架')
-    if (copy.status !== 1) refuse('图书不在书架上，无法调整')
+    if (!isOnShelf(copy)) refuse('图书不在书架上，无法调整')
     return { copy, lattice, run: change.reportId ? runningRun(call, change.reportId) : undefined }
   })
   for (const { copy, lattice, run } of moves) {
@@ -150,8 +160,8 @@ post('/client/applet/bookItem/changeBookSecondHandFinenessByItem', (call) => {
   const copy = keptCopy(call, call.fields.bookItemId)
   const grade = Number(call.fields.secondHandFineness) as Fineness
   if (![1, 2, 3, 4].includes(grade)) refuse('请选择新旧程度')
-  if (copy.status !== 1) refuse('图书不在书架上，无法修改新旧程度')
-  if (grade === 4 && copy.secondHandFineness !== 4) refuse('二手图书不能改为全新图书')
+  if (!isOnShelf(copy)) refuse('图书不在书架上，无法修改新旧程度')
+  if (grade === sealedNew && !isSealedNew(copy)) refuse('二手图书不能改为全新图书')
   copy.secondHandFineness = grade
 })
 
@@ -160,11 +170,11 @@ post('/client/applet/bookItem/batchOffShelf', (call) => {
   const { warehouseCode } = keeperOf(db, user, fields.warehouseCode)
   const copies = fields.bookItemIdS.split(',').map((id) => keptCopy(call, id))
   for (const copy of copies) {
-    if (copy.warehouseId !== warehouseCode || copy.status !== 1) refuse('图书不在书架上，无法下架')
+    if (copy.warehouseId !== warehouseCode || !isOnShelf(copy)) refuse('图书不在书架上，无法下架')
     if (!isPavilions(db, copy)) refuse('仅支持下架自有图书')
   }
   for (const copy of copies) {
-    Object.assign(copy, { status: 3, latticeId: '' })
+    Object.assign(copy, { status: copyStatus.offShelf, latticeId: '' })
     endSharing(db, copy.shareId)
   }
 })

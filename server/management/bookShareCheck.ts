@@ -1,7 +1,11 @@
 // The keeper's check of a share order: its rows, their saving, the audit, and own books entered without an order.
+import { isSealedNew, mayBeSold } from '@/foundation/records/bookItem'
+import { isForChildren, labelPrinting } from '@/foundation/records/bookWarehouse'
 import type { Fineness } from '@/foundation/records/fineness'
 import type { CheckChanges, CheckLists, QualifiedRow } from '@/management/intake/verify/checkRows'
+import { finenessTypes } from '@/management/intake/verify/grades'
 import { isShareIn } from '@/sharing/shared/shareRules'
+import { no, yes } from '../framework/codes'
 import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { get, post, refuse, type Call } from '../framework/routes'
@@ -42,15 +46,15 @@ get('/client/applet/bookShare/detailItemWithQualified', (call): CheckLists => {
   const { db } = call
   const share = keptShare(call)
   return {
-    qualifieds: copiesOfShare(db, share).map(({ id, categoryId, secondHandFineness }) => ({
-      ...catalogueEntry(db, titleOf(db, categoryId)!),
-      id,
-      secondHandFineness,
+    qualifieds: copiesOfShare(db, share).map((copy) => ({
+      ...catalogueEntry(db, titleOf(db, copy.categoryId)!),
+      id: copy.id,
+      secondHandFineness: copy.secondHandFineness,
       depreciationRate: '0.9',
       pageQuality: '1',
-      secondHandFinenessType: secondHandFineness === 4 ? '1' : '2',
-      appearance: String(secondHandFineness % 4 || 1),
-      ...db.gradings[id],
+      secondHandFinenessType: isSealedNew(copy) ? finenessTypes.sealed : finenessTypes.used,
+      appearance: isSealedNew(copy) ? '1' : String(copy.secondHandFineness),
+      ...db.gradings[copy.id],
     })),
     unqualified: share.unqualified.map((row) => {
       const { categoryName = '', author = '' } = titleOf(db, row.categoryId ?? '') ?? {}
@@ -129,10 +133,11 @@ post<CheckChanges>('/client/applet/bookShare/checkCommit', (call) => {
 post('/client/applet/bookShare/verify', (call) => {
   const { db, fields } = call
   const share = keptShare(call)
-  if (fields.verify !== '1') return steps.rejectAudit(share, fields.reasion || refuse('请填写不通过的原因'))
+  const passes = fields.verify === '1'
+  if (!passes) return steps.rejectAudit(share, fields.reasion || refuse('请填写不通过的原因'))
   steps.passAudit(db, share)
-  if (isShareIn(share, 'audited') && pavilionOf(db, share.warehouseId)!.sharePrintlnType === 2)
-    steps.label(share)
+  const { sharePrintlnType } = pavilionOf(db, share.warehouseId)!
+  if (isShareIn(share, 'audited') && sharePrintlnType === labelPrinting.whileEntering) steps.label(share)
 })
 
 /** An organisation's books are booked on the keeper who enters them. */
@@ -145,7 +150,7 @@ export function ownOrder({ db, user, fields }: Call) {
     warehouseId: pavilion.warehouseCode,
     organizeId: forOrganisation ? pavilion.ownerId : '',
     shareBookFreeType: Number(fields.shareBookFreeType) as 1 | 2 | 3,
-    secondHandBookType: fields.secondHandBookType === '1' ? 1 : 2,
+    secondHandBookType: mayBeSold(fields) ? yes : no,
     remark: fields.remark,
     mobile: fields.mobile,
     told: true,
@@ -166,6 +171,6 @@ for (const [path, state] of [
 post('/client/bookShare/exchangeOrder', (call) => {
   const share = keptShare(call)
   if (!isShareIn(share, 'received')) refuse('当前状态不可进行此操作')
-  const next = call.db.pavilions.find(({ warehouseClassType }) => warehouseClassType === 1)!
+  const next = call.db.pavilions.find((pavilion) => !isForChildren(pavilion))!
   Object.assign(share, { warehouseId: next.warehouseCode, otherBookNum: Number(call.fields.otherBookNum) })
 })

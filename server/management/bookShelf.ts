@@ -1,6 +1,8 @@
 // A keeper builds, changes and removes shelves, and marks lattices as full.
+import { isCabinet, isEnabled, shelfKinds, shelfStatus } from '@/management/common/shelfCodes'
 import type { Db } from '../framework/records'
 import { get, post, refuse, remove, type Call } from '../framework/routes'
+import { copyStatus } from '../records/copies'
 import { latticesOf, type BookLattice, type BookShelf } from '../records/shelves'
 import { keeperOf } from './keepers'
 
@@ -21,15 +23,15 @@ const isSize = (size: number) => Number.isInteger(size) && size >= 1 && size <= 
 function shapeIn({ fields }: Call) {
   const [shelfLayers, shelfLattices] = [Number(fields.shelfLayers), Number(fields.shelfLattices)]
   if (!isSize(shelfLayers) || !isSize(shelfLattices)) refuse('书架层数和列数需为1-100的整数')
-  return { shelfLayers, shelfLattices, createShelfType: fields.createShelfType === '2' ? '2' : '1' } as const
+  const createShelfType = isCabinet(fields) ? shelfKinds.cabinet : shelfKinds.ordinary
+  return { shelfLayers, shelfLattices, createShelfType }
 }
 
 /** Only cabinets of up to two columns name them L and R. A new lattice has no lock yet. */
-const plannedLattices = (shelf: BookShelf) =>
-  latticesOf(shelf.shelfLattices > 2 ? { ...shelf, createShelfType: '1' } : shelf).map((lattice) => ({
-    ...lattice,
-    smartLockId: '',
-  }))
+function plannedLattices(shelf: BookShelf) {
+  const createShelfType = shelf.shelfLattices > 2 ? shelfKinds.ordinary : shelf.createShelfType
+  return latticesOf({ ...shelf, createShelfType }).map((lattice) => ({ ...lattice, smartLockId: '' }))
+}
 
 const latticesOn = (db: Db, shelf: BookShelf) =>
   db.lattices.filter(({ shelfCode }) => shelfCode === shelf.shelfCode)
@@ -39,8 +41,8 @@ function checkDropping(db: Db, shelf: BookShelf, staying: BookLattice[]) {
   const codes = new Set(staying.map(({ latticeCode }) => latticeCode))
   for (const { latticeCode, smartLockId } of latticesOn(db, shelf)) {
     if (codes.has(latticeCode)) continue
-    if (db.copies.some(({ latticeId, status }) => latticeId === latticeCode && status !== 3))
-      refuse('书格中还有图书，请先移走')
+    const copies = db.copies.filter(({ latticeId }) => latticeId === latticeCode)
+    if (copies.some(({ status }) => status !== copyStatus.offShelf)) refuse('书格中还有图书，请先移走')
     if (smartLockId) refuse('书格已绑定智能锁，请先解绑')
   }
 }
@@ -57,12 +59,12 @@ post('/client/applet/bookShelf/add', (call) => {
   if (!/^[^-#,\s]+$/.test(fields.shelfCode)) refuse('书架编号不能包含空格或 - # , 符号')
   const shelfCode = `${warehouseCode}-${fields.shelfCode}`
   if (db.shelves.some((shelf) => shelf.shelfCode === shelfCode)) refuse('书架编号已存在')
-  db.shelves.push({ shelfCode, warehouseCode, ...shapeIn(call), status: '0', bookSpecs: '1' })
+  db.shelves.push({ shelfCode, warehouseCode, ...shapeIn(call), status: shelfStatus.built, bookSpecs: '1' })
 })
 
 post('/client/applet/bookShelf/update', (call) => {
   const shelf = keptShelf(call)
-  if (shelf.status === '1') refuse('已启用的书架不能修改')
+  if (isEnabled(shelf)) refuse('已启用的书架不能修改')
   checkDropping(call.db, shelf, plannedLattices({ ...shelf, ...shapeIn(call) }))
   Object.assign(shelf, shapeIn(call))
 })
@@ -76,12 +78,12 @@ post('/client/applet/bookShelf/createLattice', (call) => {
   replaceLattices(call.db, shelf, lattices)
 })
 
-post('/client/applet/bookShelf/enable', (call) => void (keptShelf(call).status = '1'))
-post('/client/applet/bookShelf/disable', (call) => void (keptShelf(call).status = '2'))
+post('/client/applet/bookShelf/enable', (call) => void (keptShelf(call).status = shelfStatus.enabled))
+post('/client/applet/bookShelf/disable', (call) => void (keptShelf(call).status = shelfStatus.disabled))
 
 post('/client/applet/bookShelf/delete', (call) => {
   const shelf = keptShelf(call)
-  if (shelf.status === '1') refuse('已启用的书架不能删除')
+  if (isEnabled(shelf)) refuse('已启用的书架不能删除')
   checkDropping(call.db, shelf, [])
   replaceLattices(call.db, shelf, [])
   remove(call.db.shelves, shelf)

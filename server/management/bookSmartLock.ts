@@ -1,5 +1,5 @@
 // Locks as keepers assign them: a lock is free until it gets a pavilion, and each of its lattices names it.
-import type { BookSmartLock } from '@/loans/shared/lock/bookSmartLock'
+import { isDisabled, isEnabled, lockStatus, type BookSmartLock } from '@/loans/shared/lock/bookSmartLock'
 import { newId } from '../framework/ids'
 import type { Db } from '../framework/records'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
@@ -28,14 +28,14 @@ function assign({ db, user }: Call, lock: BookSmartLock, warehouseCode: string, 
   })
   freeLattices(db, lock)
   for (const lattice of lattices) lattice.smartLockId = lock.id
-  if (!lock.warehouseCode) lock.status = 1
+  if (!lock.warehouseCode) lock.status = lockStatus.enabled
   Object.assign(lock, { warehouseCode, bookLattices })
 }
 
-/** `queryType` 1 lists the free locks. */
 get('/client/applet/bookSmartLock/query', ({ db, user, fields }) => {
   needKeeper(user)
-  const owner = fields.queryType === '1' ? '' : keeperOf(db, user, fields.warehouseCode).warehouseCode
+  const onlyFree = fields.queryType === '1'
+  const owner = onlyFree ? '' : keeperOf(db, user, fields.warehouseCode).warehouseCode
   const locks = db.smartLocks.filter(
     ({ warehouseCode, type, status }) =>
       warehouseCode === owner &&
@@ -64,7 +64,7 @@ post('/client/applet/bookSmartLock/add', (call) => {
     remark,
     warehouseCode: '',
     bookLattices: '',
-    status: 1,
+    status: lockStatus.enabled,
   }
   assign(call, lock, call.fields.warehouseCode, call.fields.bookLattices)
   call.db.smartLocks.push(lock)
@@ -89,16 +89,22 @@ post<Pick<BookSmartLock, 'warehouseCode' | 'lockMacAddress' | 'bookLattices'>[]>
   },
 )
 
-function lockIn(call: Call, status: number) {
+function lockIn(call: Call, isRight: (lock: BookSmartLock) => boolean) {
   const lock = namedLock(call)
-  return lock.warehouseCode && Number(lock.status) === status ? lock : refuse('当前状态不可操作')
+  return lock.warehouseCode && isRight(lock) ? lock : refuse('当前状态不可操作')
 }
 
-post('/client/applet/bookSmartLock/enable', (call) => void (lockIn(call, 3).status = 1))
-post('/client/applet/bookSmartLock/disable', (call) => void (lockIn(call, 1).status = 3))
+post(
+  '/client/applet/bookSmartLock/enable',
+  (call) => void (lockIn(call, isDisabled).status = lockStatus.enabled),
+)
+post(
+  '/client/applet/bookSmartLock/disable',
+  (call) => void (lockIn(call, isEnabled).status = lockStatus.disabled),
+)
 
 post('/client/applet/bookSmartLock/cleanWareHouseCode', (call) => {
-  const lock = lockIn(call, 3)
+  const lock = lockIn(call, isDisabled)
   freeLattices(call.db, lock)
   Object.assign(lock, { warehouseCode: '', bookLattices: '' })
 })

@@ -9,6 +9,7 @@ declare module '../framework/records' {
   }
 }
 
+/** `status`, `defence` and `isEncrypt` are 1 for yes and 0 for no: online, armed, encrypted. */
 interface Camera {
   status: number
   defence: number

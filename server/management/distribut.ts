@@ -1,4 +1,6 @@
 // Picking orders: one for each paid order whose books the keeper has to gather.
+import { isFound } from '@/loans/shared/loanOrderItem'
+import { isPickingIn } from '@/management/operations/picking/pickingStatus'
 import { get, post, refuse, type Call } from '../framework/routes'
 import { isKeeperOf, keeperOf, needKeeper } from './keepers'
 import { copiesToPick, finish, pickingItems, pickingOrders, reallocate, start } from './pickingSteps'
@@ -16,7 +18,7 @@ function keptOrders({ db, user }: Call, ids: string[]) {
 function openOrders(call: Call, ids: string[]) {
   const orders = keptOrders(call, ids)
   if (!orders.length) refuse('配货单不存在')
-  return orders.every(({ status }) => status === 1) ? orders : refuse('当前状态不可配货')
+  return orders.every((order) => isPickingIn(order, 'toPick')) ? orders : refuse('当前状态不可配货')
 }
 
 get('/client/applet/distribut/query', ({ db, user, fields }) => {
@@ -46,8 +48,8 @@ post('/client/applet/distribut/reDistribute', (call) => {
   const { db, user, fields } = call
   const { warehouseCode } = keeperOf(db, user, fields.warehouseCode)
   for (const order of pickingOrders(db)) {
-    if (order.status !== 1 || order.warehouseCode !== warehouseCode || order.orderType !== fields.orderType)
-      continue
+    const isMeant = order.warehouseCode === warehouseCode && order.orderType === fields.orderType
+    if (!isMeant || !isPickingIn(order, 'toPick')) continue
     const item = copiesToPick(db, order).find(({ id }) => id === fields.orderItemId)
     if (item) return reallocate(db, order, item)
   }
@@ -65,7 +67,7 @@ post<Finish>('/client/applet/distribut/finishDistribute', (call) => {
       beans.find((bean) => bean.disOrderId === order.id && bean.orderItemId === id) ??
       refuse('还有图书未确认')
     const ids = pickingItems(call.db, order).map(({ id }) => id)
-    return { order, found: ids.filter((id) => decisionOn(id).matchStatus === '1') }
+    return { order, found: ids.filter((id) => isFound(decisionOn(id))) }
   })
   for (const { order, found } of results) finish(call.server, order, found)
 })

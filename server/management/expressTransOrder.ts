@@ -1,5 +1,10 @@
 // Transfers: a courier takes the books of an order at one pavilion and delivers them to another.
-import { shareOrderStatus } from '@/sharing/shared/shareRules'
+import { isFound } from '@/loans/shared/loanOrderItem'
+import { isLoanIn, loanStatus } from '@/loans/shared/loanStatus'
+import { isPickingIn } from '@/management/operations/picking/pickingStatus'
+import { carriedKinds, transferStatus } from '@/management/operations/transfers/expressTransOrder'
+import { isSecondIn } from '@/orders/shared/secondStatus'
+import { isShareIn, type ShareState } from '@/sharing/shared/shareRules'
 import { records, type Db } from '../framework/records'
 import { get, post, refuse, type Call } from '../framework/routes'
 import { pavilionOf } from '../records/pavilions'
@@ -14,16 +19,17 @@ declare module '../framework/records' {
   }
 }
 
+type TransferStatus = (typeof transferStatus)[keyof typeof transferStatus]
+
 interface Transfer {
   id: string
   orderId: string
-  /** 1 a share, 3 a return, 5 picked books, 8 used books */
+  /** See `carriedKinds`. */
   orderType: number
   bookNum: number
   orderBookNum: number
   remark: string
-  /** 1 waits for the courier, 2 taken, 3 delivered, 4 the customer never brought the books */
-  expressStatus: '1' | '2' | '3' | '4'
+  expressStatus: TransferStatus
   from: string
   to: string
 }
@@ -37,45 +43,53 @@ const transfer = (
   bookNum: amount,
   orderBookNum: amount,
   remark: '',
-  expressStatus: '1',
+  expressStatus: transferStatus.waiting,
   ...given,
 })
 
 records('transferOrders', (db) => {
-  const share = (status: number) => {
-    const { id, shareBookNo } = db.bookShares.find((one) => one.status === status)!
+  const share = (state: ShareState) => {
+    const { id, shareBookNo } = db.bookShares.find((one) => isShareIn(one, state))!
     return { id, amount: shareBookNo }
   }
-  const returned = db.orderLoans.find(({ status }) => status === 26)!
-  const bought = db.orderSeconds.find(({ status }) => status === 4)!
+  const returned = db.orderLoans.find((order) => isLoanIn(order, 'brought'))!
+  const bought = db.orderSeconds.find((order) => isSecondIn(order, 'matched'))!
   return [
-    transfer(share(shareOrderStatus.inTransit), { orderType: 1, from: '006', to: '001', expressStatus: '2' }),
-    transfer(share(shareOrderStatus.droppedOff), {
-      orderType: 1,
+    transfer(share('inTransit'), {
+      orderType: carriedKinds.share,
+      from: '006',
+      to: '001',
+      expressStatus: transferStatus.taken,
+    }),
+    transfer(share('droppedOff'), {
+      orderType: carriedKinds.share,
       from: '007',
       to: '001',
       remark: '两个纸袋',
     }),
-    transfer(returned, { orderType: 3, from: '010', to: returned.warehouseCode }),
-    transfer(bought, { orderType: 8, from: bought.warehouseCode, to: '001' }),
+    transfer(returned, { orderType: carriedKinds.return, from: '010', to: returned.warehouseCode }),
+    transfer(bought, { orderType: carriedKinds.usedBooks, from: bought.warehouseCode, to: '001' }),
   ]
 })
 
 /** Opens a transfer for each picking order whose books have to go on. */
 function transfers(db: Db) {
   for (const order of pickingOrders(db)) {
-    const { status, loanOrderId: id, amount, warehouseCode: from, combinedWarehouseCode: to } = order
-    if (status !== 3 || db.transferOrders.some(({ orderId }) => orderId === id)) continue
-    const bookNum = copiesToPick(db, order).filter(({ matchStatus }) => matchStatus === 1).length
-    db.transferOrders.push(transfer({ id, amount }, { orderType: 5, from, to, bookNum }))
+    const { loanOrderId: id, amount, warehouseCode: from, combinedWarehouseCode: to } = order
+    if (!isPickingIn(order, 'inTransfer') || db.transferOrders.some(({ orderId }) => orderId === id)) continue
+    const bookNum = copiesToPick(db, order).filter(isFound).length
+    db.transferOrders.push(transfer({ id, amount }, { orderType: carriedKinds.picking, from, to, bookNum }))
   }
   return db.transferOrders
 }
 
 const toTake = (db: Db, code: string) =>
-  transfers(db).filter(({ from, expressStatus }) => from === code && expressStatus === '1')
+  transfers(db).filter(({ from, expressStatus }) => from === code && expressStatus === transferStatus.waiting)
 const toDeliver = (db: Db, code: string) =>
-  transfers(db).filter(({ to, expressStatus }) => to === code && ['1', '2'].includes(expressStatus))
+  transfers(db).filter(
+    ({ to, expressStatus }) =>
+      to === code && (expressStatus === transferStatus.waiting || expressStatus === transferStatus.taken),
+  )
 
 const listed = ({ from: _from, to: _to, ...row }: Transfer) => ({ ...row, bookTotalNum: row.bookNum })
 const totals = (rows: Transfer[]) => ({
@@ -119,12 +133,12 @@ get('/client/applet/bookWarehouse/queryWarehouseArriveList', ({ db, user, fields
 })
 
 /** Moves all the transfers of `ids` or none: waiting ones at their origin, taken ones at their destination. */
-function move({ db, user, fields }: Call, before: '1' | '2', after: Transfer['expressStatus']) {
+function move({ db, user, fields }: Call, before: TransferStatus, after: TransferStatus) {
   needKeeper(user)
   const all = transfers(db)
   const rows = fields.ids.split(',').map((id) => all.find((one) => one.id === id) ?? refuse('订单不存在'))
   for (const { from, to, expressStatus } of rows) {
-    keeperOf(db, user, before === '1' ? from : to)
+    keeperOf(db, user, before === transferStatus.waiting ? from : to)
     if (expressStatus !== before) refuse('订单状态已变更')
   }
   for (const row of rows) row.expressStatus = after
@@ -132,26 +146,32 @@ function move({ db, user, fields }: Call, before: '1' | '2', after: Transfer['ex
 }
 
 const broughtBack = (db: Db, orderId: string) =>
-  db.orderLoans.find(({ id, status }) => id === orderId && status === 26)
+  db.orderLoans.find((order) => order.id === orderId && isLoanIn(order, 'brought'))
 
-post('/client/expressTransOrder/boyTakeBook', (call) => void move(call, '1', '2'))
+post(
+  '/client/expressTransOrder/boyTakeBook',
+  (call) => void move(call, transferStatus.waiting, transferStatus.taken),
+)
 
 post('/client/expressTransOrder/boyArriveBook', (call) => {
   const { db } = call
-  const underWay: number[] = [shareOrderStatus.inTransit, shareOrderStatus.droppedOff]
-  for (const { orderId } of move(call, '2', '3')) {
-    const picked = db.distributs.find(({ loanOrderId, status }) => loanOrderId === orderId && status === 3)
-    const share = db.bookShares.find(({ id, status }) => id === orderId && underWay.includes(status))
+  for (const { orderId } of move(call, transferStatus.taken, transferStatus.delivered)) {
+    const picked = db.distributs.find(
+      (order) => order.loanOrderId === orderId && isPickingIn(order, 'inTransfer'),
+    )
+    const share = db.bookShares.find(
+      (order) => order.id === orderId && isShareIn(order, 'inTransit', 'droppedOff'),
+    )
     const returned = broughtBack(db, orderId)
     if (picked) arrive(db, picked)
     if (share) receive(share)
-    if (returned) returned.status = 7
+    if (returned) returned.status = loanStatus.returned
   }
 })
 
 get('/client/expressTransOrder/uerUndeliveredWarehouse', (call) => {
-  for (const { orderId } of move(call, '1', '4')) {
+  for (const { orderId } of move(call, transferStatus.waiting, transferStatus.neverBrought)) {
     const returned = broughtBack(call.db, orderId)
-    if (returned) returned.status = 25
+    if (returned) returned.status = loanStatus.toBring
   }
 })

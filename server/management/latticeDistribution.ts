@@ -1,5 +1,7 @@
 // Shelving begins with a reservation: each copy is promised a lattice until the run is finished or cancelled.
 import { inferShelfCode } from '@/foundation/format/latticeCode'
+import { isOnShelf } from '@/foundation/records/bookItem'
+import { isEnabled, isFull } from '@/management/common/shelfCodes'
 import { isShareIn } from '@/sharing/shared/shareRules'
 import { records, type Db } from '../framework/records'
 import { get, post, refuse, type Call } from '../framework/routes'
@@ -33,12 +35,9 @@ function labelledShares({ db, user, fields }: Call) {
 
 /** Gives each copy the emptiest lattice with room on the pavilion's shelves in use. */
 function reserve(db: Db, copies: BookItem[], warehouseCode: string) {
-  const inUse = (code: string) =>
-    db.shelves.some(({ shelfCode, status }) => shelfCode === code && status === '1')
+  const inUse = (code: string) => db.shelves.some((shelf) => shelf.shelfCode === code && isEnabled(shelf))
   const lattices = db.lattices
-    .filter(
-      (one) => one.warehouseCode === warehouseCode && one.capacityMaxType === '1' && inUse(one.shelfCode),
-    )
+    .filter((one) => one.warehouseCode === warehouseCode && !isFull(one) && inUse(one.shelfCode))
     .map(({ latticeCode }) => ({
       latticeCode,
       books: db.copies.filter(({ latticeId }) => latticeId === latticeCode).length,
@@ -116,10 +115,7 @@ get('/client/applet/bookItem/queryBookSameByItemId', (call) => {
   const { warehouseCode } = keeperOf(db, user, fields.warehouseCode)
   const { seriesName } = titleOf(db, keptCopy(call, fields.bookItemId).categoryId)!
   return db.copies
-    .filter(
-      ({ id, warehouseId, status }) =>
-        id !== fields.bookItemId && warehouseId === warehouseCode && status === 1,
-    )
+    .filter((copy) => copy.id !== fields.bookItemId && copy.warehouseId === warehouseCode && isOnShelf(copy))
     .flatMap(({ id, categoryId, latticeId }) => {
       const { categoryName, seriesName: series } = titleOf(db, categoryId)!
       return series && series === seriesName

@@ -1,4 +1,5 @@
 // A pavilion's view of a purchase of its used copies.
+import { isSecondIn } from '@/orders/shared/secondStatus'
 import { get, type Call } from '../framework/routes'
 import { pavilionOf } from '../records/pavilions'
 import { secondItems } from '../records/usedOrders'
@@ -34,7 +35,7 @@ get('/client/applet/orderSecond/detail', (call) => {
     addressPhone,
     address,
     combinedWarehouseName: pavilionOf(call.db, order.warehouseCode)?.warehouse,
-    orderFinishTime: status === 7 ? order.sendTime || order.payTime : '',
+    orderFinishTime: isSecondIn(order, 'done') ? order.sendTime || order.payTime : '',
   }
 })
 

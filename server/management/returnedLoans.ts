@@ -1,8 +1,10 @@
 // Loans that have come back: what waits for its check, and what waits for a shelf.
+import { mustBePaidFor } from '@/loans/shared/loanOrderItem'
+import { isLoanIn, type LoanStatus } from '@/loans/shared/loanStatus'
 import { records, type Db } from '../framework/records'
 import { get, paged, post, refuse } from '../framework/routes'
 import { finishLoan } from '../loans/orderLoanCancel'
-import { copyOf, type BookItem } from '../records/copies'
+import { copyOf, copyStatus, type BookItem } from '../records/copies'
 import type { OrderLoan } from '../records/loans'
 import { keeperOf, needKeeper } from './keepers'
 
@@ -14,27 +16,27 @@ declare module '../framework/records' {
 }
 
 records('shelvedItems', (db) => {
-  const ended = db.orderLoans.filter(({ status }) => status === 13).map(({ id }) => id)
+  const ended = db.orderLoans.filter((order) => isLoanIn(order, 'done')).map(({ id }) => id)
   return new Set(db.loanOrderItems.filter((item) => ended.includes(item.loanOrderId)).map(({ id }) => id))
 })
 
-const awaitingCheck = [7, 8, 15, 25, 26]
-/** A loan ends (13) with its paid compensation, also when its other copies still wait for a shelf. */
-const checked = [10, 13, 30]
+const awaitingCheck: LoanStatus[] = ['toBring', 'brought', 'returned', 'checkSaved', 'checkRejected']
+/** A loan is `done` with its paid compensation, also when its other copies still wait for a shelf. */
+const checked: LoanStatus[] = ['toCompensate', 'checked', 'done']
 
 /** The pavilion to which the books were brought. */
 export const returnedTo = (order: OrderLoan) => order.returnWarehouseCode || order.warehouseCode
 
-const returnsOf = (db: Db, warehouseCode: string, states: number[]) =>
-  db.orderLoans.filter((order) => returnedTo(order) === warehouseCode && states.includes(order.status))
+const returnsOf = (db: Db, warehouseCode: string, states: LoanStatus[]) =>
+  db.orderLoans.filter((order) => returnedTo(order) === warehouseCode && isLoanIn(order, ...states))
 
 /** The items of checked loans that are neither compensated nor on a shelf again. */
 const itemsToShelve = (db: Db, orders: OrderLoan[]) =>
   db.loanOrderItems
     .filter(({ loanOrderId }) =>
-      orders.some(({ id, status }) => id === loanOrderId && checked.includes(status)),
+      orders.some((order) => order.id === loanOrderId && isLoanIn(order, ...checked)),
     )
-    .filter(({ checkResult, bookItemId }) => checkResult !== 3 && copyOf(db, bookItemId)?.status === 2)
+    .filter((item) => !mustBePaidFor(item) && copyOf(db, item.bookItemId)?.status === copyStatus.held)
     .filter(({ id }) => !db.shelvedItems.has(id))
 
 export const copiesToShelve = (db: Db, orders: OrderLoan[]) =>
@@ -53,10 +55,10 @@ export function shelveReturned(db: Db, copies: BookItem[]) {
   for (const { id, loanOrderId, bookItemId } of itemsToShelve(db, db.orderLoans)) {
     const copy = copies.find((one) => one.id === bookItemId)
     if (!copy) continue
-    copy.status = 1
+    copy.status = copyStatus.onShelf
     db.shelvedItems.add(id)
     const order = db.orderLoans.find((one) => one.id === loanOrderId)!
-    if (order.status === 30 && !itemsToShelve(db, [order]).length) finishLoan(db, order)
+    if (isLoanIn(order, 'checked') && !itemsToShelve(db, [order]).length) finishLoan(db, order)
   }
 }
 

@@ -1,23 +1,24 @@
 // A pavilion's shelves, lattices and books, as its keeper lists and counts them.
+import { isOnShelf } from '@/foundation/records/bookItem'
 import type { Db } from '../framework/records'
 import { get, paged, refuse } from '../framework/routes'
 import { keeperOf } from './keepers'
 
 const booksIn = (db: Db, lattices: { latticeCode: string }[]) =>
   db.copies.filter(
-    ({ latticeId, status }) => status === 1 && lattices.some((one) => one.latticeCode === latticeId),
+    (copy) => isOnShelf(copy) && lattices.some(({ latticeCode }) => latticeCode === copy.latticeId),
   ).length
 
 const latticesOn = (db: Db, code: string) => db.lattices.filter(({ shelfCode }) => shelfCode === code)
 
-/** `smartLockType` 1 keeps the shelves with locks. */
 get('/client/applet/bookShelf/query', ({ db, user, fields }) => {
   keeperOf(db, user, fields.warehouseCode)
+  const onlyLocked = fields.smartLockType === '1'
   const shelves = db.shelves.filter(
     ({ warehouseCode, shelfCode, status }) =>
       warehouseCode === fields.warehouseCode &&
       (!fields.status || status === fields.status) &&
-      (fields.smartLockType !== '1' || latticesOn(db, shelfCode).some(({ smartLockId }) => smartLockId)),
+      (!onlyLocked || latticesOn(db, shelfCode).some(({ smartLockId }) => smartLockId)),
   )
   if (fields.itemCountFlag !== 'true') return paged(shelves, fields)
   return paged(

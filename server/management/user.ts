@@ -1,6 +1,7 @@
 // The manager account behind a keeper's login: its pavilions, its menu and what waits for it.
 import type { ManagerAccount } from '@/account/me/managerAccount'
 import type { UserMenu } from '@/foundation/login/managerMenu'
+import { isLoanIn } from '@/loans/shared/loanStatus'
 import { get, post } from '../framework/routes'
 import { isKeeperOf, needKeeper } from './keepers'
 
@@ -51,11 +52,11 @@ get('/client/applet/bookWarehouse/queryAllManagerBookWarehouse', ({ db, user }) 
   db.pavilions.filter(({ warehouseCode }) => isKeeperOf(user, warehouseCode)),
 )
 
-/** Loans whose books wait to be picked (2) or checked (7). */
+/** Loans whose books wait to be picked or checked. */
 get(
   '/client//userOrganize/queryUserManagerOrganizeNeedExecNum',
   ({ db, user }) =>
     db.orderLoans.filter(
-      ({ status, warehouseCode }) => [2, 7].includes(status) && isKeeperOf(user, warehouseCode),
+      (order) => isLoanIn(order, 'matching', 'returned') && isKeeperOf(user, order.warehouseCode),
     ).length,
 )

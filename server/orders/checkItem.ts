@@ -1,3 +1,4 @@
+import { hasWarning, mustBePaidFor } from '@/loans/shared/loanOrderItem'
 import { records } from '../framework/records'
 import { get } from '../framework/routes'
 import { daysFromNow } from '../framework/time'
@@ -20,6 +21,7 @@ interface CheckRecord {
   bookItemId: string
   createTime: string
   imgGroupId: string
+  /** An id of `_xiatou2`. */
   problemType: string
   problemAddr: string
 }
@@ -33,7 +35,7 @@ const findings = [
 /** Every copy that failed its last check has a history. */
 records('returnChecks', (db) =>
   db.loanOrderItems
-    .filter(({ checkResult }) => Number(checkResult) > 1)
+    .filter((item) => hasWarning(item) || mustBePaidFor(item))
     .flatMap(({ bookItemId, categoryId, loanOrderId }) =>
       findings.map(({ age, ...finding }) => {
         const photo = `check-${bookItemId}-${age}`

@@ -1,3 +1,9 @@
+import { writeOffKinds } from '@/foundation/writeOff/writeOffCodes'
+import { comesByCourier, isByScan, pickUp, takenThere } from '@/loans/shared/loanCodes'
+import { isFound, isLent, loanItemStatus } from '@/loans/shared/loanOrderItem'
+import { copyRefunded, isSecondIn, secondStatus, type SecondStatus } from '@/orders/shared/secondStatus'
+import { inAfterSale, keyOfCode } from '@/orders/shared/studyOrder'
+import { places } from '@/shell/pavilions/returnPlace'
 import { less, sum } from '../framework/amounts'
 import type { Db } from '../framework/records'
 import { get, ownOrder, paged, post, refuse, type Call } from '../framework/routes'
@@ -5,7 +11,7 @@ import { timeText } from '../framework/time'
 import type { LocalServer } from '../index'
 import { finishLoan } from '../loans/orderLoanCancel'
 import { payOrder } from '../payment/pay'
-import { copyOf } from '../records/copies'
+import { copyOf, copyStatus, isHeld } from '../records/copies'
 import { pavilionOf } from '../records/pavilions'
 import { newestFirst, waybill } from '../records/purchases'
 import { secondDue, secondItems, secondRow, usedPrice, type OrderSecond } from '../records/usedOrders'
@@ -14,11 +20,11 @@ import { refund, releaseVouchers, walk } from './purchaseSteps'
 import { answerSelfTake } from './selfTake'
 
 answerSelfTake<OrderSecond>('/client/orderSecond', {
-  orderType: 2,
+  orderType: writeOffKinds.usedBook,
   orders: (db) => db.orderSeconds,
   items: (db) => db.orderSecondItems,
-  waits: 8,
-  taken: () => ({ status: 7 }),
+  waits: secondStatus.toTake,
+  taken: () => ({ status: secondStatus.done }),
 })
 
 /** The reader's orders; with `orderId` or `orderGroupId` only those. */
@@ -31,22 +37,21 @@ function ownSeconds({ db, user, fields: { orderId, orderGroupId } }: Call) {
   )
 }
 
-/** The states of used orders and of study orders under each tab; an open after-sale has a tab of its own. */
-const tabs: Record<string, (number | string)[]> = {
-  pay: [1, 'P0'],
-  ship: [2, 3, 4, 10, 11, 'P1', 'P2'],
-  receive: [5, 6, 'P3'],
-  selftake: [8, 'P4'],
-  done: [7, 'P5', 'P6'],
-  closed: [9, 'P7'],
+/** The states of used orders under each tab. */
+const tabs: Record<string, SecondStatus[]> = {
+  pay: ['unpaid'],
+  ship: ['paid', 'matching', 'matched', 'notFound', 'partlyFound'],
+  receive: ['shipped', 'shippedToo'],
+  selftake: ['toTake'],
+  done: ['done'],
+  closed: ['cancelled'],
 }
 
-function isUnder(
-  tab: string,
-  { status, afterSaleStatus }: { status: number | string; afterSaleStatus?: number },
-) {
+/** The states of study orders are named like the tabs; an open after-sale has a tab of its own. */
+function isUnder(tab: string, order: { status: number | string; afterSaleStatus?: number }) {
   if (!tab || tab === 'all') return true
-  return afterSaleStatus === 1 ? tab === 'refund' : !!tabs[tab]?.includes(status)
+  if (inAfterSale(order)) return tab === 'refund'
+  return keyOfCode(order.status) === tab || isSecondIn(order, ...(tabs[tab] ?? []))
 }
 
 /** Under a `tab`, the reader's orders in personal studies come with them. */
@@ -63,9 +68,9 @@ get('/client/orderSecond/detail', (call) => {
 })
 
 function unpaid(orders: OrderSecond[]) {
-  const due = orders.filter(({ status }) => status === 1)
+  const due = orders.filter((order) => isSecondIn(order, 'unpaid'))
   if (!orders.length) refuse('订单不存在')
-  return due.length ? due : refuse(orders[0]!.status === 9 ? '订单已取消' : '订单已支付')
+  return due.length ? due : refuse(isSecondIn(orders[0]!, 'cancelled') ? '订单已取消' : '订单已支付')
 }
 
 post('/client/orderSecond/feeCalculateByOrder', (call) => {
@@ -86,7 +91,7 @@ for (const [path, buyOut] of [
       about: { kind: 'usedBook', orderId: orders[0]!.id },
       payMethod: fields.payMethod,
       amount: sum(orders.map(secondDue)),
-      isOpen: () => orders.every(({ status }) => status === 1),
+      isOpen: () => orders.every((order) => isSecondIn(order, 'unpaid')),
       onPaid() {
         for (const order of orders) {
           Object.assign(order, { payMethod: Number(fields.payMethod), payTime: timeText() })
@@ -99,48 +104,52 @@ for (const [path, buyOut] of [
 
 /** The bought books leave their loan, which ends with its last book. */
 function keepBooks(db: Db, order: OrderSecond) {
-  order.status = 7
+  order.status = secondStatus.done
   const loan = db.orderLoans.find(({ id }) => id === order.orderLoanId)!
   const bought = secondItems(db, order).map(({ bookItemId }) => bookItemId)
   const lent = db.loanOrderItems.filter(({ loanOrderId }) => loanOrderId === loan.id)
   for (const item of lent.filter(({ bookItemId }) => bought.includes(bookItemId))) {
-    item.status = 6
+    item.status = loanItemStatus.leftOut
     const copy = copyOf(db, item.bookItemId)
-    if (copy) copy.status = 3
+    if (copy) copy.status = copyStatus.offShelf
   }
-  if (lent.every(({ status }) => Number(status) === 6)) finishLoan(db, loan)
+  if (!lent.some(isLent)) finishLoan(db, loan)
 }
+
+const readyToTake = { status: secondStatus.toTake, transDistributionType: pickUp.ready }
 
 /** Readers take books from their lattices at once; for a counter or a courier the keeper gathers them first. */
 function gather(db: Db, order: OrderSecond) {
-  const atCounter =
-    pavilionOf(db, order.warehouseCode)?.borrowPositionType === 2 && order.warehouseItemType !== 3
-  if (order.collectType === 1 && !atCounter)
-    return void Object.assign(order, { status: 8, transDistributionType: 2 })
-  Object.assign(order, { status: 2, transDistributionType: 1 })
+  const atCounter = pavilionOf(db, order.warehouseCode)?.borrowPositionType === places.named
+  const gathered = comesByCourier(order) || (atCounter && !isByScan(order))
+  Object.assign(
+    order,
+    gathered ? { status: secondStatus.paid, transDistributionType: pickUp.onNotice } : readyToTake,
+  )
 }
 
 /** The gathered books wait for their buyer, or for the courier. */
 export function sendOn(server: LocalServer, order: OrderSecond) {
-  if (order.collectType === 1) return void Object.assign(order, { status: 8, transDistributionType: 2 })
-  order.status = 4
+  if (takenThere(order)) return void Object.assign(order, readyToTake)
+  order.status = secondStatus.matched
   walk(server, order, [
-    () => ({ status: 5, ...waybill(order.id) }),
-    () => ({ status: 7, sendTime: timeText() }),
+    () => ({ status: secondStatus.shipped, ...waybill(order.id) }),
+    () => ({ status: secondStatus.done, sendTime: timeText() }),
   ])
 }
 
 /** Puts the copies back and gives back what the reader has put in. */
 export function cancelSecond(db: Db, order: OrderSecond, reason: string) {
-  if (![1, 2, 8, 10, 11].includes(order.status)) refuse('当前订单不可取消')
+  const mayCancel = isSecondIn(order, 'unpaid', 'paid', 'toTake', 'notFound', 'partlyFound')
+  if (!mayCancel) refuse('当前订单不可取消')
   refund(db, order, less(secondDue(order), order.cancelItemFee), 'usedBook')
-  releaseVouchers(db, order, 3)
+  releaseVouchers(db, order, 'usedBook')
   // The books of a buy-out stay on loan.
   for (const { bookItemId } of order.orderLoanId ? [] : secondItems(db, order)) {
     const copy = copyOf(db, bookItemId)
-    if (copy?.status === 2) copy.status = 1
+    if (copy && isHeld(copy)) copy.status = copyStatus.onShelf
   }
-  Object.assign(order, { status: 9, remark: reason })
+  Object.assign(order, { status: secondStatus.cancelled, remark: reason })
 }
 
 post('/client/orderSecond/cancel', (call) =>
@@ -151,9 +160,9 @@ post('/client/orderSecond/cancel', (call) =>
 post('/client/orderSecond/cancelSomeBook', (call) => {
   const { db, server } = call
   const order = ownOrder(db.orderSeconds, call)
-  if (order.status !== 11) refuse('当前订单不可继续购买')
-  const missing = secondItems(db, order).filter(({ matchStatus }) => matchStatus !== 1)
-  for (const item of missing) item.status = 5
+  if (!isSecondIn(order, 'partlyFound')) refuse('当前订单不可继续购买')
+  const missing = secondItems(db, order).filter((item) => !isFound(item))
+  for (const item of missing) item.status = copyRefunded
   const cancelItemFee = Math.min(secondDue(order), sum(missing.map((item) => usedPrice(db, item))))
   refund(db, order, cancelItemFee, 'usedBook')
   Object.assign(order, { amount: order.amount - missing.length, cancelItemFee })

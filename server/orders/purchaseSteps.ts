@@ -1,3 +1,6 @@
+import { paidBy } from '@/foundation/pay/payMethods'
+import { paidByCard } from '@/wallet/cards/cardFinance'
+import { couponStatus } from '@/wallet/shared/coupon'
 import type { Db } from '../framework/records'
 import type { LocalServer } from '../index'
 import type { Purchase } from '../records/purchases'
@@ -24,12 +27,16 @@ export function walk<Order extends { status: number }>(
 
 /** WeChat pays back by itself. */
 export function refund(db: Db, order: Purchase, amount: number, kind: About['kind']) {
-  if (order.payTime && order.payMethod === 2)
+  if (order.payTime && order.payMethod === paidBy.balance)
     refundToBalance(db, order.userId, amount, { kind, orderId: order.id })
 }
 
-/** `orderType` is that of a card's movements: 2 new books, 3 used ones. */
-export function releaseVouchers(db: Db, { id, couponIds, cardUses }: Purchase, orderType: 2 | 3) {
-  for (const coupon of db.coupons) if (couponIds.includes(coupon.couponId)) coupon.status = 1
-  for (const use of cardUses) addToCard(db, use, { orderId: id, orderType })
+export function releaseVouchers(
+  db: Db,
+  { id, couponIds, cardUses }: Purchase,
+  bought: 'newBook' | 'usedBook',
+) {
+  for (const coupon of db.coupons)
+    if (couponIds.includes(coupon.couponId)) coupon.status = couponStatus.unused
+  for (const use of cardUses) addToCard(db, use, { orderId: id, orderType: paidByCard[bought] })
 }

@@ -1,3 +1,6 @@
+import { fetchTypes } from '@/foundation/records/bookWarehouse'
+import { writeOffSteps } from '@/foundation/writeOff/writeOffCodes'
+import { isByScan, isScanned, verifyTypes } from '@/loans/shared/loanCodes'
 import { onWriteOff } from '../foundation/wechatApplet'
 import type { Db } from '../framework/records'
 import { get, ownOrder, post, refuse } from '../framework/routes'
@@ -9,7 +12,7 @@ import type { OrderSecond } from '../records/usedOrders'
 
 /** A kind of order whose books the reader takes at a pavilion. */
 export interface Kind<Order extends OrderLoan | OrderSecond> {
-  /** The kind's number in a write-off code. */
+  /** See `writeOffKinds`. */
   orderType: number
   orders: (db: Db) => Order[]
   items: (db: Db) => LoanOrderItem[]
@@ -28,13 +31,9 @@ const itemsOf = (db: Db, kind: Pick<Kind<never>, 'items'>, orderId: string) =>
  * Whether the keeper of a pavilion that gives out books has scanned the reader's code. Who scanned a copy at its
  * shelf has it in hand already, and shows the code on the way out.
  */
-function isWrittenOff(
-  db: Db,
-  { warehouseCode, warehouseItemType, orderVerifyType }: OrderLoan | OrderSecond,
-) {
-  return (
-    pavilionOf(db, warehouseCode)?.orderFetchType !== 2 || warehouseItemType === 3 || orderVerifyType === 3
-  )
+function isWrittenOff(db: Db, order: OrderLoan | OrderSecond) {
+  const asksForScan = pavilionOf(db, order.warehouseCode)?.orderFetchType === fetchTypes.byScan
+  return !asksForScan || isByScan(order) || isScanned(order)
 }
 
 /** Registers the kind's item list, the reader's confirmation and the keeper's scan. */
@@ -55,6 +54,6 @@ export function answerSelfTake<Order extends OrderLoan | OrderSecond>(path: stri
   onWriteOff(kind.orderType, (db, keeper, orderId, data) => {
     const order = kind.orders(db).find(({ id }) => id === orderId) ?? refuse('订单不存在')
     keeperOf(db, keeper, String(data.returnWarehouseCode || order.warehouseCode))
-    if (Number(data.orderFetchType) === 1) order.orderVerifyType = 3
+    if (Number(data.orderFetchType) === writeOffSteps.pickUp) order.orderVerifyType = verifyTypes.scanned
   })
 }

@@ -1,4 +1,7 @@
 // Who belongs to an organisation, who waits at its door, and what each of them may do.
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { isAdmin, isSuperAdmin, levels } from '@/organisations/people/person'
+import { membershipStatus } from '@/organisations/shared/membershipStatus'
 import { records, type Db } from '../framework/records'
 import { refuse, remove } from '../framework/routes'
 import { daysFromNow } from '../framework/time'
@@ -14,7 +17,7 @@ declare module '../framework/records' {
 interface OrganizeMember {
   organizeId: string
   userId: string
-  /** 1 super administrator, 2 administrator, 3 member */
+  /** See `levels`. */
   userLevel: 1 | 2 | 3
   remark: string
 }
@@ -25,7 +28,7 @@ interface OrganizeApply {
   userId: string
   remark: string
   createTime: string
-  /** 1 waits for review, 3 rejected; a passed one becomes a member. */
+  /** See `membershipStatus`. A passed application goes, and its writer becomes a member. */
   status: 1 | 3
 }
 
@@ -38,22 +41,22 @@ const member = (
 
 records('organizeMembers', (db) => [
   // The first reader runs the reading club, the head keeper everything else.
-  member('O011', 'U1001', 1, 'linjian@sdu.edu.cn（林间 文学院）'),
-  member('O011', 'K2001', 2),
+  member('O011', 'U1001', levels.superAdmin, 'linjian@sdu.edu.cn（林间 文学院）'),
+  member('O011', 'K2001', levels.admin),
   ...[
-    member('O011', 'U1007', 3, 'zhou@sdu.edu.cn（老周 离退休处）'),
-    member('O011', 'U1008', 3, 'zhixia@mail.sdu.edu.cn（知夏 新闻学院）'),
-    member('O011', 'U1010', 3, 'jiangshang@sdu.edu.cn（江上 外国语学院）'),
+    member('O011', 'U1007', levels.member, 'zhou@sdu.edu.cn（老周 离退休处）'),
+    member('O011', 'U1008', levels.member, 'zhixia@mail.sdu.edu.cn（知夏 新闻学院）'),
+    member('O011', 'U1010', levels.member, 'jiangshang@sdu.edu.cn（江上 外国语学院）'),
   ].map((row) => {
     openPavilions(db, row)
     return row
   }),
-  ...db.organizes.filter(({ id }) => id !== 'O011').map(({ id }) => member(id, 'K2001', 1)),
-  member('O004', 'K2002', 2, '小鹿-童书组'),
-  member('O009', 'K2002', 2, '小鹿-童书组'),
-  member('O004', 'U1004', 3, '青禾-志愿者'),
-  member('O004', 'U1005', 3, '小满妈妈-故事会'),
-  member('O004', 'U1011', 3, '苏苏-摄影'),
+  ...db.organizes.filter(({ id }) => id !== 'O011').map(({ id }) => member(id, 'K2001', levels.superAdmin)),
+  member('O004', 'K2002', levels.admin, '小鹿-童书组'),
+  member('O009', 'K2002', levels.admin, '小鹿-童书组'),
+  member('O004', 'U1004', levels.member, '青禾-志愿者'),
+  member('O004', 'U1005', levels.member, '小满妈妈-故事会'),
+  member('O004', 'U1011', levels.member, '苏苏-摄影'),
 ])
 
 records('organizeApplies', () =>
@@ -67,7 +70,7 @@ records('organizeApplies', () =>
     userId,
     remark,
     createTime: daysFromNow(-0.3 * (index + 1)),
-    status: 1,
+    status: membershipStatus.inReview,
   })),
 )
 
@@ -81,7 +84,7 @@ export const pavilionsOf = (db: Db, organizeId: string) =>
   db.pavilions.filter(({ ownerId }) => ownerId === organizeId)
 
 export const isAdminOf = (db: Db, userId: string | undefined, organizeId: string) =>
-  (memberOf(db, userId, organizeId)?.userLevel ?? 3) < 3
+  isAdmin(memberOf(db, userId, organizeId))
 
 /** The organisations in which the user is an administrator or the super administrator. */
 export const managedBy = (db: Db, { userId }: User) =>
@@ -95,7 +98,7 @@ export function administered(db: Db, user: User, organizeId: string) {
 
 export function needSuperAdmin(db: Db, user: User, organizeId: string) {
   const own = memberOf(db, user.userId, organizeId)
-  return own?.userLevel === 1 ? own : refuse('仅超级管理员可用')
+  return own && isSuperAdmin(own) ? own : refuse('仅超级管理员可用')
 }
 
 /** A user as lists of members and applicants show them. */
@@ -107,7 +110,8 @@ export const personOf = (db: Db, userId: string) => ({
 /** Makes a member of somebody who isn't one yet, as on joining one of the organisation's pavilions. */
 export function enrol(db: Db, userId: string, organizeId: string, remark = '') {
   remove(db.organizeApplies, applyOf(db, userId, organizeId))
-  if (!memberOf(db, userId, organizeId)) db.organizeMembers.push(member(organizeId, userId, 3, remark))
+  if (!memberOf(db, userId, organizeId))
+    db.organizeMembers.push(member(organizeId, userId, levels.member, remark))
 }
 
 function leavePavilions(db: Db, userId: string, organizeId: string) {
@@ -118,8 +122,8 @@ function leavePavilions(db: Db, userId: string, organizeId: string) {
 }
 
 function openPavilions(db: Db, { userId, organizeId, remark }: Omit<OrganizeMember, 'userLevel'>) {
-  for (const { warehouseCode, warehouseType } of pavilionsOf(db, organizeId))
-    if (warehouseType === 4) db.warehouseMembers.push({ userId, warehouseCode, status: 2, remark })
+  for (const { warehouseCode } of pavilionsOf(db, organizeId).filter(isMembersOnly))
+    db.warehouseMembers.push({ userId, warehouseCode, status: membershipStatus.member, remark })
 }
 
 /** Who joins the organisation itself may borrow in all its members-only pavilions. */
@@ -136,7 +140,7 @@ export function assignPavilions(db: Db, userId: string, add: string[], take: str
 }
 
 export function demote(db: Db, row: OrganizeMember) {
-  row.userLevel = 3
+  row.userLevel = levels.member
   const codes = pavilionsOf(db, row.organizeId).map(({ warehouseCode }) => warehouseCode)
   assignPavilions(db, row.userId, [], codes)
 }

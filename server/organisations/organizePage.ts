@@ -1,3 +1,7 @@
+import { isActivityIn } from '@/activities/shared/activityStatus'
+import { bookTypes } from '@/foundation/records/bookCategory'
+import { noteTypes } from '@/knowledge/shared/noteTypes'
+import { contentStatus, isEnabled, jumpTypes } from '@/organisations/shared/pageContent'
 import { byDistance } from '../foundation/bookWarehouse'
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
@@ -37,13 +41,13 @@ export interface OrganizeContent {
   imageId: string
   /** The lowest comes first. */
   orders: number
-  /** 1 not enabled yet, 2 enabled, 3 disabled */
+  /** See `contentStatus`. */
   status: 1 | 2 | 3
 }
 
 interface OrganizeBanner extends OrganizeContent {
   subTitle: string
-  /** "1" a page of the app, "2" a web address */
+  /** See `jumpTypes`. */
   jumpType: '' | '1' | '2'
   jumpTarget: string
 }
@@ -73,13 +77,23 @@ records('organizeBanners', (db, random) => {
   const banners: Pick<OrganizeBanner, 'title' | 'jumpType' | 'jumpTarget' | 'status'>[] = [
     {
       title: '本月共读',
-      jumpType: '1',
+      jumpType: jumpTypes.page,
       jumpTarget: `/pageshome/pages/bookDetails?id=${db.titles[0]!.id}`,
-      status: 2,
+      status: contentStatus.enabled,
     },
-    { title: '到书城逛逛', jumpType: '1', jumpTarget: '/pages/bookCity/index', status: 2 },
-    { title: '秋日读书节', jumpType: '', jumpTarget: '', status: 1 },
-    { title: '暑期阅读计划', jumpType: '2', jumpTarget: 'https://example.com/summer', status: 3 },
+    {
+      title: '到书城逛逛',
+      jumpType: jumpTypes.page,
+      jumpTarget: '/pages/bookCity/index',
+      status: contentStatus.enabled,
+    },
+    { title: '秋日读书节', jumpType: '', jumpTarget: '', status: contentStatus.unused },
+    {
+      title: '暑期阅读计划',
+      jumpType: jumpTypes.link,
+      jumpTarget: 'https://example.com/summer',
+      status: contentStatus.disabled,
+    },
   ]
   return banners.map((banner, index) => ({
     id: newId('OB', random),
@@ -92,12 +106,16 @@ records('organizeBanners', (db, random) => {
 })
 
 const articles = [
-  ['泉水边的第一座书阁', '从街角的一排书架开始，邻居们把读过的书带来，又把想读的书带走。', 2],
-  ['大明湖畔的晨读会', '每周六早上七点，一群人在湖边轮流朗读，已经坚持了三年。', 2],
-  ['孩子们的小小图书管理员', '整理书架、推荐好书，趵突泉儿童书阁把一个下午交给孩子。', 2],
-  ['一本书的漂流日记', '一本《边城》两年里去过十七个家，扉页上写满了留言。', 2],
-  ['老街巷里的藏书人', '他把攒了四十年的书分给了整条街。', 1],
-  ['去年的阅读报告', '这一年，我们一起读了一万两千本书。', 3],
+  [
+    '泉水边的第一座书阁',
+    '从街角的一排书架开始，邻居们把读过的书带来，又把想读的书带走。',
+    contentStatus.enabled,
+  ],
+  ['大明湖畔的晨读会', '每周六早上七点，一群人在湖边轮流朗读，已经坚持了三年。', contentStatus.enabled],
+  ['孩子们的小小图书管理员', '整理书架、推荐好书，趵突泉儿童书阁把一个下午交给孩子。', contentStatus.enabled],
+  ['一本书的漂流日记', '一本《边城》两年里去过十七个家，扉页上写满了留言。', contentStatus.enabled],
+  ['老街巷里的藏书人', '他把攒了四十年的书分给了整条街。', contentStatus.unused],
+  ['去年的阅读报告', '这一年，我们一起读了一万两千本书。', contentStatus.disabled],
 ] as const
 
 records('organizeCultures', (_db, random) =>
@@ -121,7 +139,7 @@ records('organizeCultures', (_db, random) =>
 /** The banners or articles of a page that readers see, in their order. */
 const enabled = <Row extends OrganizeContent>(rows: Row[], id: string) =>
   rows
-    .filter((row) => row.organizeId === id && row.status === 2)
+    .filter((row) => row.organizeId === id && isEnabled(row))
     .sort((one, other) => one.orders - other.orders)
 
 const pageOf = (db: Db, id: string) => db.organizePages.find((page) => page.id === id)
@@ -211,7 +229,9 @@ function titleRow({ title, counts: { stock, frozen } }: ReturnType<typeof titles
 const sections: Record<string, (db: Db, codes: string[]) => object[]> = {
   activities: (db, codes) =>
     db.activities
-      .filter(({ warehouseCode, status }) => codes.includes(warehouseCode) && (status === 2 || status === 3))
+      .filter(
+        (activity) => codes.includes(activity.warehouseCode) && isActivityIn(activity, 'open', 'signUpOver'),
+      )
       .map(({ id, activityName, coverImageId, promotionImage, activityTime, address, warehouseCode }) => ({
         id,
         title: activityName,
@@ -224,7 +244,7 @@ const sections: Record<string, (db: Db, codes: string[]) => object[]> = {
   books: (db, codes) => titlesIn(db, codes).map(titleRow),
   dynamics: (db) =>
     db.bookNotes
-      .filter((note) => note.noteType === 1 && isPublic(note))
+      .filter((note) => note.noteType === noteTypes.reading && isPublic(note))
       .map(({ id, title, comment, imageId, userId }) => ({
         id,
         title: title || comment,
@@ -238,13 +258,14 @@ get('/client/organizePage/content', ({ db, fields }) =>
 )
 
 get('/client/organizePage/borrowBooks', ({ db, fields }) => {
+  const forSale = Number(fields.bookType) === bookTypes.used
   const wanted = (title: BookCategory) =>
     matchesTitle(title, fields.keyword) &&
     (['classification1', 'classification2'] as const).every(
       (name) => !fields[name] || title[name] === fields[name],
     )
   const rows = titlesIn(db, codesOf(db, fields.id), wanted)
-    .filter(({ counts }) => (fields.bookType === '2' ? counts.saleStock : counts.stock))
+    .filter(({ counts }) => (forSale ? counts.saleStock : counts.stock))
     .map((row) => ({
       ...titleRow(row),
       browseStock: row.counts.browseStock,
@@ -267,7 +288,7 @@ get('/client/organizeCulture/query', ({ db, fields }) =>
 
 get('/client/organizeCulture/detail', ({ db, fields }) => {
   const { id, title, imageId, summary, content } =
-    db.organizeCultures.find(({ id, status }) => id === fields.id && status === 2) ??
+    db.organizeCultures.find((article) => article.id === fields.id && isEnabled(article)) ??
     refuse('内容不存在或已停用')
   return { id, title, imageId, summary, content }
 })

@@ -1,5 +1,6 @@
 // The administrators' side of an organisation's page, with its banners and articles.
 import { splitCodes } from '@/organisations/people/person'
+import { contentStatus } from '@/organisations/shared/pageContent'
 import { newId } from '../framework/ids'
 import type { Db } from '../framework/records'
 import { get, paged, post, refuse, remove, type Call } from '../framework/routes'
@@ -72,11 +73,11 @@ function answerContent(family: string, prefix: string, rowsOf: (db: Db) => Organ
   get(`${path}/detail`, ownItem)
   post(`${path}/add`, (call) => {
     const organizeId = ownPage(call, call.fields.organizeId).id
-    rowsOf(call.db).unshift({ ...written(call), id: newId(prefix), organizeId, status: 1 })
+    rowsOf(call.db).unshift({ ...written(call), id: newId(prefix), organizeId, status: contentStatus.unused })
   })
   post(`${path}/update`, (call) => void Object.assign(ownItem(call), written(call)))
-  post(`${path}/enable`, (call) => void (ownItem(call).status = 2))
-  post(`${path}/disable`, (call) => void (ownItem(call).status = 3))
+  post(`${path}/enable`, (call) => void (ownItem(call).status = contentStatus.enabled))
+  post(`${path}/disable`, (call) => void (ownItem(call).status = contentStatus.disabled))
   post(`${path}/delete`, (call) => remove(rowsOf(call.db), ownItem(call)))
 }
 

@@ -1,3 +1,5 @@
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { isInReview, membershipStatus } from '@/organisations/shared/membershipStatus'
 import type { AuditSummary } from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { isKeeperOf } from '../management/keepers'
@@ -9,15 +11,14 @@ const path = '/client/applet/warehouseAccess'
 /** The members-only pavilions that the caller keeps, or whose organisation the caller manages. */
 const reviewed = ({ db, user }: Call) =>
   db.pavilions.filter(
-    ({ warehouseType, warehouseCode, ownerId }) =>
-      warehouseType === 4 && (isKeeperOf(user, warehouseCode) || isAdminOf(db, user.userId, ownerId)),
+    (pavilion) =>
+      isMembersOnly(pavilion) &&
+      (isKeeperOf(user, pavilion.warehouseCode) || isAdminOf(db, user.userId, pavilion.ownerId)),
   )
 
 function waiting(call: Call) {
   const codes = reviewed(call).map(({ warehouseCode }) => warehouseCode)
-  return call.db.warehouseMembers.filter(
-    ({ status, warehouseCode }) => status === 1 && codes.includes(warehouseCode),
-  )
+  return call.db.warehouseMembers.filter((row) => isInReview(row) && codes.includes(row.warehouseCode))
 }
 
 get(`${path}/auditSummary`, (call): AuditSummary => ({
@@ -48,7 +49,7 @@ post<{ applicationIds?: number[]; approve?: boolean }>(`${path}/review`, (call) 
       refuse('申请不存在或已处理'),
   )
   for (const row of rows) {
-    row.status = approve ? 2 : 3
+    row.status = approve ? membershipStatus.member : membershipStatus.rejected
     if (approve) enrol(call.db, row.userId, ownerId, row.remark)
   }
 })

@@ -1,3 +1,4 @@
+import { levels } from '@/organisations/people/person'
 import { records, type Db } from '../framework/records'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { isKeeperOf, keeperOf } from '../management/keepers'
@@ -43,7 +44,10 @@ get(`${path}/people`, ({ db, user, fields }) => {
   const { warehouseCode } = keeperOf(db, user, fields.warehouseCode)
   const rows = staffOf(db, warehouseCode)
     .filter(({ userName }) => userName.includes(fields.userName))
-    .map((one) => ({ ...personOf(db, one.userId), adminLevel: isSuper(db, one, warehouseCode) ? 1 : 2 }))
+    .map((one) => ({
+      ...personOf(db, one.userId),
+      adminLevel: isSuper(db, one, warehouseCode) ? levels.superAdmin : levels.admin,
+    }))
     .sort((one, other) => one.adminLevel - other.adminLevel)
   return paged(rows, fields)
 })

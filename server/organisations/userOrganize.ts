@@ -1,6 +1,10 @@
+import { belongsToOrganisation, isInService, isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { isSuperAdmin, levels } from '@/organisations/people/person'
+import { isInReview, membershipStatus } from '@/organisations/shared/membershipStatus'
 import type { UserOrganize } from '@/organisations/shared/userOrganize'
-import { emailDomains } from '@/organisations/shared/warehouseAccess/warehouseAccess'
+import { emailDomains, knownWay } from '@/organisations/shared/warehouseAccess/warehouseAccess'
 import { checkCode } from '../foundation/shortMessage'
+import { isYes, yes } from '../framework/codes'
 import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { get, paged, post, refuse, remove } from '../framework/routes'
@@ -29,13 +33,15 @@ const described: Partial<Record<string, Partial<UserOrganize>>> = {
 /** The hosts of the pavilions, those of the members-only ones first. */
 records('organizes', (db) =>
   db.pavilions
-    .filter((pavilion) => pavilion.ownerType === 1 && pavilion === pavilionsOf(db, pavilion.ownerId)[0])
-    .sort((one, other) => Number(other.warehouseType === 4) - Number(one.warehouseType === 4))
+    .filter(
+      (pavilion) => belongsToOrganisation(pavilion) && pavilion === pavilionsOf(db, pavilion.ownerId)[0],
+    )
+    .sort((one, other) => Number(isMembersOnly(other)) - Number(isMembersOnly(one)))
     .map(({ ownerId, warehouse, contactNumber }) => ({
       id: ownerId,
       organizeName: warehouse,
       organizeType: '1',
-      buildWarehouseType: 1,
+      buildWarehouseType: yes,
       logo: '',
       realName: '陈店长',
       contactPhone: contactNumber.replace('-', ''),
@@ -63,7 +69,7 @@ get('/client/userOrganize/query', ({ db, visitor, fields }) => {
     .map((row) => ({
       ...row,
       relationStatus: memberOf(db, visitor?.userId, row.id)
-        ? 2
+        ? membershipStatus.member
         : (applyOf(db, visitor?.userId, row.id)?.status ?? 0),
     }))
   return paged(rows, fields)
@@ -86,7 +92,7 @@ get('/client/applet/userOrganize/queryManagerOrganize', ({ db, user, fields }) =
 )
 
 get('/client/bookWarehouse/queryInsideWarehouse', ({ db, fields }) =>
-  pavilionsOf(db, fields.ownerId).filter(({ warehouseType, status }) => warehouseType === 4 && status === 1),
+  pavilionsOf(db, fields.ownerId).filter((pavilion) => isMembersOnly(pavilion) && isInService(pavilion)),
 )
 
 post('/client/userOrganize/add', ({ db, user, fields }) => {
@@ -107,7 +113,7 @@ post('/client/userOrganize/add', ({ db, user, fields }) => {
   }
   db.organizes.push(organize)
   db.organizeSettings[id] = newSetting(id)
-  db.organizeMembers.push({ organizeId: id, userId: user.userId, userLevel: 1, remark: '' })
+  db.organizeMembers.push({ organizeId: id, userId: user.userId, userLevel: levels.superAdmin, remark: '' })
   return organize
 })
 
@@ -122,14 +128,14 @@ post('/client/userOrganize/applyJoin', ({ db, server, user, fields }) => {
   const { organizeId, remark, phone, phoneVerifyCode, email, emailVerifyCode } = fields
   const { userId } = user
   const rules = db.organizeSettings[organizeId] ?? refuse('组织不存在')
-  if (String(rules.joinType) !== '1') refuse('该组织暂未开放申请加入')
+  if (!isYes(rules.joinType)) refuse('该组织暂未开放申请加入')
   if (memberOf(db, userId, organizeId)) refuse('您已加入该组织')
   const earlier = applyOf(db, userId, organizeId)
-  if (earlier?.status === 1) refuse('申请已提交，等待审核')
+  if (isInReview(earlier)) refuse('申请已提交，等待审核')
   if (!remark) refuse('请输入验证信息')
 
-  const verification = Number(rules.applyJoinVerityType)
-  if (verification === 1) {
+  const way = knownWay(rules)
+  if (way === 'review') {
     remove(db.organizeApplies, earlier)
     db.organizeApplies.push({
       id: orderNumber(),
@@ -137,11 +143,11 @@ post('/client/userOrganize/applyJoin', ({ db, server, user, fields }) => {
       userId,
       remark,
       createTime: timeText(),
-      status: 1,
+      status: membershipStatus.inReview,
     })
     return
   }
-  if (verification === 2) {
+  if (way === 'phone') {
     // Only the account's own number is known without a code.
     if (phoneVerifyCode || !phone || phone !== user.mobile) checkCode(server, phone, phoneVerifyCode)
   } else {
@@ -154,6 +160,6 @@ post('/client/userOrganize/applyJoin', ({ db, server, user, fields }) => {
 
 post('/client/userOrganize/quitOrganize', ({ db, user, fields }) => {
   const own = memberOf(db, user.userId, fields.organizeId) ?? refuse('您不是该组织的成员')
-  if (own.userLevel === 1) refuse('请先移交超级管理员身份')
+  if (isSuperAdmin(own)) refuse('请先移交超级管理员身份')
   dismiss(db, own)
 })

@@ -1,4 +1,11 @@
-import { splitCodes } from '@/organisations/people/person'
+import {
+  isAdmin,
+  isPlainMember,
+  isSuperAdmin,
+  levels,
+  splitCodes,
+  type Person,
+} from '@/organisations/people/person'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { spreadsheet } from '../framework/spreadsheet'
 import { isKeeperOf } from '../management/keepers'
@@ -27,10 +34,11 @@ const entriesOf = ({ body }: Call) =>
 /** Anybody but the super administrator, whose place changes only by a hand-over. */
 function otherMember({ db }: Call, { userId, organizeId }: Entry) {
   const row = memberOf(db, String(userId), organizeId) ?? refuse('该用户不是组织成员')
-  return row.userLevel === 1 ? refuse('不能对超级管理员进行此操作') : row
+  return isSuperAdmin(row) ? refuse('不能对超级管理员进行此操作') : row
 }
 
-const levelsOf: Partial<Record<string, number[]>> = { 1: [1, 2], 2: [3] }
+/** By `queryType`: the administrators, or those who may become one. */
+const ofType: Partial<Record<string, (row: Person) => boolean>> = { 1: isAdmin, 2: isPlainMember }
 
 for (const path of ['/client/userOrganizeMember', '/client/applet/userOrganizeMember']) {
   get(`${path}/query`, ({ db, user, fields }) => {
@@ -40,7 +48,7 @@ for (const path of ['/client/userOrganizeMember', '/client/applet/userOrganizeMe
     if (!atDesk) administered(db, user, organizeId)
     const rows = db.organizeMembers
       .filter((row) => row.organizeId === organizeId && (!userId || row.userId === userId))
-      .filter(({ userLevel }) => levelsOf[queryType]?.includes(userLevel) ?? true)
+      .filter((row) => ofType[queryType]?.(row) ?? true)
       .map((row) => ({ ...row, ...personOf(db, row.userId) }))
       .filter((row) => row.shareBookNo.includes(shareBookNo))
       .sort((one, other) => one.userLevel - other.userLevel)
@@ -68,7 +76,7 @@ for (const path of ['/client/userOrganizeMember', '/client/applet/userOrganizeMe
       return { row: otherMember(call, entry), add, take }
     })
     for (const { row, add, take } of changes) {
-      row.userLevel = 2
+      row.userLevel = levels.admin
       assignPavilions(db, row.userId, add, take)
     }
   })
@@ -84,9 +92,9 @@ for (const path of ['/client/userOrganizeMember', '/client/applet/userOrganizeMe
   post(`${path}/transferSuperAdmin`, ({ db, user, fields: { organizeId, userId } }) => {
     const own = needSuperAdmin(db, user, organizeId)
     const next = memberOf(db, userId, organizeId)
-    if (next?.userLevel !== 2) refuse('只能移交给管理员')
-    own.userLevel = 2
-    next.userLevel = 1
+    if (next?.userLevel !== levels.admin) refuse('只能移交给管理员')
+    own.userLevel = levels.admin
+    next.userLevel = levels.superAdmin
   })
 }
 
@@ -111,7 +119,7 @@ post('/client/userOrganizeMember/removeByAdmin', (call) => {
     administered(db, user, entry.organizeId)
     const row = otherMember(call, entry)
     // Removing an administrator takes the role away, which only the super administrator may do.
-    if (row.userLevel === 2) needSuperAdmin(db, user, entry.organizeId)
+    if (isAdmin(row)) needSuperAdmin(db, user, entry.organizeId)
     return row
   })
   for (const row of rows) dismiss(db, row)

@@ -1,4 +1,9 @@
-import { emailDomains, type AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
+import {
+  emailDomains,
+  joinWays,
+  type AccessSettings,
+} from '@/organisations/shared/warehouseAccess/warehouseAccess'
+import { no, yes } from '../framework/codes'
 import { records } from '../framework/records'
 import { get, post, refuse } from '../framework/routes'
 import { spreadsheet } from '../framework/spreadsheet'
@@ -26,8 +31,8 @@ interface UserOrganizeSetting extends AccessSettings {
 
 export const newSetting = (organizeId: string): UserOrganizeSetting => ({
   organizeId,
-  joinType: '1',
-  applyJoinVerityType: 1,
+  joinType: String(yes),
+  applyJoinVerityType: joinWays.review,
   verifyFormatContext: '',
   emailFormatContext: '',
   maxBorrowBookNum: 3,
@@ -35,7 +40,7 @@ export const newSetting = (organizeId: string): UserOrganizeSetting => ({
   maxBorrowTime: 60,
   maxRenewDay: 90,
   maxRenewCount: 2,
-  orgKnowledgeCircleType: '2',
+  orgKnowledgeCircleType: String(no),
 })
 
 records('organizeSettings', (db) =>

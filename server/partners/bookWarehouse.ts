@@ -1,16 +1,31 @@
+import { warehouseTypes } from '@/foundation/records/bookWarehouse'
+import { applicationStatus } from '@/partners/shared/applicationStatus'
 import type { JoinApply } from '@/partners/shared/bookWarehouseJoinApply'
 import { newId } from '../framework/ids'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { timeText } from '../framework/time'
-import { isApproved, tooBrief, type Shop } from './shops'
+import { changeStatus, isApproved, tooBrief, type Shop, type ShopChange } from './shops'
 
 const reviewSeconds = 10
 
 const required = ['warehouse', 'province', 'address', 'contactNumber', 'workTime'] as const
 const optional = [
-  ...['provinceCode', 'cityCode', 'countyCode', 'city', 'county', 'latitude', 'longitude'],
-  ...['introduction', 'backImage', 'personName', 'personNumber', 'personMail'],
-  ...['ownerType', 'ownerName', 'warehouseBookType', 'warehouseNumRemark'],
+  'provinceCode',
+  'cityCode',
+  'countyCode',
+  'city',
+  'county',
+  'latitude',
+  'longitude',
+  'introduction',
+  'backImage',
+  'personName',
+  'personNumber',
+  'personMail',
+  'ownerType',
+  'ownerName',
+  'warehouseBookType',
+  'warehouseNumRemark',
 ]
 
 /** What an applicant may set; state and ownership are the server's. */
@@ -25,9 +40,12 @@ const ownShop = (call: Call, code: string) =>
   own(call).find(({ warehouseCode }) => warehouseCode === code) ?? refuse('店铺不存在或无权操作')
 
 /** The reviewer turns down an introduction of fewer than ten characters. */
-function review(shop: Shop, approved: 1 | 2) {
-  const rejected = !!shop.introduction && shop.introduction.length < 10
-  Object.assign(shop, { status: rejected ? 4 : approved, rejectionReason: rejected ? tooBrief : '' })
+function review(shop: Shop, approved: number) {
+  const isTooBrief = !!shop.introduction && shop.introduction.length < 10
+  Object.assign(shop, {
+    status: isTooBrief ? applicationStatus.rejected : approved,
+    rejectionReason: isTooBrief ? tooBrief : '',
+  })
 }
 
 post<JoinApply>('/client/bookWarehouse/add', ({ db, user, body, server }) => {
@@ -35,14 +53,14 @@ post<JoinApply>('/client/bookWarehouse/add', ({ db, user, body, server }) => {
     ...entered(body),
     id: newId('JA'),
     warehouseCode: String(100 + db.shops.length),
-    warehouseType: 5,
+    warehouseType: warehouseTypes.bookshop,
     joinApplyUserId: user.userId,
     ownerId: user.userId,
-    status: 3,
+    status: applicationStatus.waiting,
     createTime: timeText(),
   }
   db.shops.unshift(shop)
-  server.timers.after(reviewSeconds, () => review(shop, 2))
+  server.timers.after(reviewSeconds, () => review(shop, applicationStatus.approved))
   return { warehouseCode: shop.warehouseCode }
 })
 
@@ -56,15 +74,15 @@ get('/client/bookWarehouseUpdateApply/query', (call) => {
 
 post<JoinApply>('/client/bookWarehouseUpdateApply/add', (call) => {
   const shop = ownShop(call, call.fields.warehouseCode)
-  if (changesOf(call, 1).length) refuse('已经有申请，不能再次提交')
+  if (changesOf(call, changeStatus.waiting).length) refuse('已经有申请，不能再次提交')
   const changes = entered(call.body)
-  const change = { warehouseCode: shop.warehouseCode, status: 1 as 1 | 2 }
+  const change: ShopChange = { warehouseCode: shop.warehouseCode, status: changeStatus.waiting }
   call.db.shopChanges.push(change)
-  if (shop.status === 4) shop.status = 3
+  if (shop.status === applicationStatus.rejected) shop.status = applicationStatus.waiting
   call.server.timers.after(reviewSeconds, () => {
-    change.status = 2
+    change.status = changeStatus.accepted
     Object.assign(shop, changes)
-    if (!isApproved(shop)) review(shop, 1)
+    if (!isApproved(shop)) review(shop, applicationStatus.inService)
   })
 })
 

@@ -1,4 +1,5 @@
 import type { OrderPurchase } from '@/partners/procurement/orderPurchase'
+import { isPurchaseIn, purchaseKinds, purchaseStatus } from '@/partners/procurement/purchaseCodes'
 import { newId } from '../framework/ids'
 import { records } from '../framework/records'
 import { get, ownOrder, paged, post, refuse } from '../framework/routes'
@@ -12,11 +13,30 @@ declare module '../framework/records' {
   }
 }
 
+// Requests say the kind as text, these records as a number.
+const recommendedList = Number(purchaseKinds.recommendedList)
+const anyBooks = Number(purchaseKinds.anyBooks)
+
 const past: Omit<OrderPurchase, 'id'>[] = [
-  { status: 1, purchaseType: 3, purchaseNum: '300', procureDesc: '以文学和历史类为主，用于职工书屋。' },
-  { status: 2, purchaseType: 2, purchaseBookList: '1', purchaseNum: '12' },
-  { status: 3, purchaseType: 3, purchaseNum: '80', orderFinishTime: daysFromNow(-20) },
-  { status: 4, purchaseType: 3 },
+  {
+    status: purchaseStatus.toConfirm,
+    purchaseType: anyBooks,
+    purchaseNum: '300',
+    procureDesc: '以文学和历史类为主，用于职工书屋。',
+  },
+  {
+    status: purchaseStatus.underway,
+    purchaseType: recommendedList,
+    purchaseBookList: '1',
+    purchaseNum: '12',
+  },
+  {
+    status: purchaseStatus.done,
+    purchaseType: anyBooks,
+    purchaseNum: '80',
+    orderFinishTime: daysFromNow(-20),
+  },
+  { status: purchaseStatus.cancelled, purchaseType: anyBooks },
 ]
 
 records('orderPurchases', () =>
@@ -42,18 +62,27 @@ get('/client/orderPurchase/detail', (call) => ownOrder(call.db.orderPurchases, c
 
 post<OrderPurchase>('/client/orderPurchase/add', ({ db, user, body, fields, server }) => {
   if (!fields.buyerName || !fields.contactPerson || !fields.contactPhone) refuse('采购信息不完整')
-  if (fields.purchaseType === '1' && !db.uploads.has(fields.purchaseFileId)) refuse('附件不存在')
-  const order: Purchase = { ...body, id: newId('OP'), userId: user.userId, status: 1, orderTime: timeText() }
+  if (fields.purchaseType === purchaseKinds.ownList && !db.uploads.has(fields.purchaseFileId))
+    refuse('附件不存在')
+  const order: Purchase = {
+    ...body,
+    id: newId('OP'),
+    userId: user.userId,
+    status: purchaseStatus.toConfirm,
+    orderTime: timeText(),
+  }
   db.orderPurchases.unshift(order)
   server.timers.after(60, () => {
-    if (order.status !== 1) return
-    order.status = 2
-    server.timers.after(30, () => Object.assign(order, { status: 3, orderFinishTime: timeText() }))
+    if (!isPurchaseIn(order, 'toConfirm')) return
+    order.status = purchaseStatus.underway
+    server.timers.after(30, () =>
+      Object.assign(order, { status: purchaseStatus.done, orderFinishTime: timeText() }),
+    )
   })
 })
 
 post('/client/orderPurchase/cancel', (call) => {
   const order = ownOrder(call.db.orderPurchases, call)
-  if (order.status !== 1) refuse('当前状态不能取消')
-  Object.assign(order, { status: 4, reason: call.fields.reason })
+  if (!isPurchaseIn(order, 'toConfirm')) refuse('当前状态不能取消')
+  Object.assign(order, { status: purchaseStatus.cancelled, reason: call.fields.reason })
 })

@@ -52,7 +52,8 @@ get('/client/organizeGroupAddress/queryWithOutPage', ({ db, fields }) =>
 )
 
 post<OrganizeGroupDonation>('/client/handleOrder/organizeGroupAdd', ({ db, user, body, fields }) => {
-  const points = pointsOf(db, body.organizeType === 2 ? fields.organizeId : '')
+  const toGroup = body.organizeType === 2
+  const points = pointsOf(db, toGroup ? fields.organizeId : '')
   if (!points.some(({ id }) => id === body.addressId)) refuse('捐赠点不存在')
   if (!(body.bookNum >= 1 && body.bookNum <= 1000)) refuse('图书数量不正确')
   if (!db.uploads.has(body.qualifiedImg)) refuse('图书图片不存在')

@@ -1,3 +1,4 @@
+import { paidBy } from '@/foundation/pay/payMethods'
 import { less, sum } from '../framework/amounts'
 import { refuse, type Call } from '../framework/routes'
 import { financeOf } from '../records/users'
@@ -12,7 +13,7 @@ import {
 import { openTrade } from './wechatPay'
 
 interface Bill {
-  /** 1 WeChat, 2 balance */
+  /** See `paidBy`. */
   payMethod: string | number
   /** Yuan. */
   amount: number
@@ -40,7 +41,7 @@ interface Bill {
  *     return pay(call, {
  *       payMethod: call.fields.payMethod, amount: order.totalPay, subject: '购买新书',
  *       about: { kind: 'newBook', orderId: order.id },
- *       isOpen: () => order.status === 1, onPaid: () => (order.status = 7),
+ *       isOpen: () => isNewIn(order, 'unpaid'), onPaid: () => (order.status = newStatus.paid),
  *     })
  *   })
  */
@@ -48,8 +49,8 @@ export function pay({ db, user: { userId } }: Call, bill: Bill) {
   const { payMethod, subject, about, deposit, fromBalance = 0, beans = 0, isOpen, onPaid } = bill
   if (!(bill.amount >= 0)) throw new Error(`no amount to pay: ${bill.amount}`)
   const amount = sum([bill.amount])
-  const byWechat = amount > 0 && Number(payMethod) !== 2
-  if (byWechat && Number(payMethod) !== 1) refuse('请选择支付方式')
+  const byWechat = amount > 0 && Number(payMethod) !== paidBy.balance
+  if (byWechat && Number(payMethod) !== paidBy.wechat) refuse('请选择支付方式')
   const byBalance = byWechat ? fromBalance : sum([amount, fromBalance])
 
   function obstacle() {
@@ -59,7 +60,8 @@ export function pay({ db, user: { userId } }: Call, bill: Bill) {
   }
 
   function settle() {
-    takeFromBalance(db, userId, less(byBalance, deposit?.payMethod === 2 ? deposit.amount : 0), about)
+    const depositByBalance = deposit?.payMethod === paidBy.balance ? deposit.amount : 0
+    takeFromBalance(db, userId, less(byBalance, depositByBalance), about)
     if (deposit) addDeposit(db, userId, deposit.amount, deposit.payMethod, about.orderId)
     takeBeans(db, userId, beans, `${subject}抵扣`)
     onPaid()

@@ -5,6 +5,7 @@ import { storageAfterLogin } from '../foundation/login'
 import type { Db } from '../framework/records'
 import { bare, get, post, refuse, type Answer } from '../framework/routes'
 import { settleTrade } from '../payment/wechatPay'
+import { isEntrance } from '../records/locks'
 import { pavilionOf } from '../records/pavilions'
 
 /** Messages to the desk as they happen: `{ kind: 'sms', mobile, text }`. */
@@ -43,7 +44,6 @@ get('/desk/cabinets', ({ db }): CabinetHardware[] => {
       }
     }),
   })
-  const isEntrance = ({ type }: BookSmartLock) => Number(type) === 2
   return [
     ...db.shelves.map(({ shelfCode, warehouseCode }) =>
       cabinet(`书架 ${displayCode(shelfCode)}`, warehouseCode, (lock) =>

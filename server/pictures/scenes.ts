@@ -1,5 +1,5 @@
 import { randomOf, type Random } from '../framework/random'
-import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
+import { hasCabinets, isForChildren, type BookWarehouse } from '@/foundation/records/bookWarehouse'
 import {
   branch,
   circle,
@@ -465,10 +465,11 @@ export function scene(id: string) {
   return scenes[place % scenes.length]!({ ...mood, random: randomOf(id) })
 }
 
-function storefront({ wood, accent, sky, random }: Mood, { warehouse, warehouseClassType }: BookWarehouse) {
+function storefront({ wood, accent, sky, random }: Mood, pavilion: BookWarehouse) {
+  const { warehouse } = pavilion
   const wall = mix(accent, '#f6efe2', 0.8)
   const size = Math.min(44, 380 / warehouse.length)
-  const stripes = warehouseClassType === 2 ? ['#e8804f', '#fff6e6'] : [accent, '#fff9ee']
+  const stripes = isForChildren(pavilion) ? ['#e8804f', '#fff6e6'] : [accent, '#fff9ee']
   return draw(
     `<defs>${shade('sky', sky[0], sky[1])}</defs>`,
     rect(0, 0, width, height, 'url(#sky)'),
@@ -597,8 +598,6 @@ export function pavilionPhoto(pavilion: BookWarehouse, photo: string) {
   if (photo === 'return') return returnBasket(mood)
   if (photo === '1') return storefront(mood, pavilion)
   if (photo === '2') return shelfWall(mood)
-  if (pavilion.smartCabinetType === 1) return smartCabinet(mood)
-  return pavilion.warehouseClassType === 2
-    ? childrensCorner(mood)
-    : [readingWindow, catOnSill][code % 2]!(mood)
+  if (hasCabinets(pavilion)) return smartCabinet(mood)
+  return isForChildren(pavilion) ? childrensCorner(mood) : [readingWindow, catOnSill][code % 2]!(mood)
 }

@@ -1,3 +1,15 @@
+import { paidBy } from '@/foundation/pay/payMethods'
+import {
+  awaitsScan,
+  collectTypes,
+  isOrderIn,
+  isPaidInPoints,
+  isPickUp,
+  mallOrderTypes,
+  mallStatus,
+  spendPoints,
+  verifyTypes,
+} from '@/points/shared/mallStatus'
 import { onWriteOff } from '../foundation/wechatApplet'
 import { orderNumber } from '../framework/ids'
 import type { Db } from '../framework/records'
@@ -38,8 +50,10 @@ function quote({ db, user, fields, body }: Call<Wish>) {
     return itemOf(product, quantity)
   })
   const recipient =
-    collectType === 2 && (recipientOf(db, user.userId, fields.addressId) ?? refuse('请添加地址'))
-  const price = priceOf(items, collectType, fields.isPointsExchange === '1', pointsBalanceOf(db, user.userId))
+    collectType === collectTypes.express &&
+    (recipientOf(db, user.userId, fields.addressId) ?? refuse('请添加地址'))
+  const withPoints = fields.isPointsExchange === spendPoints
+  const price = priceOf(items, collectType, withPoints, pointsBalanceOf(db, user.userId))
   return { items, collectType, warehouseCode, ...recipient, ...price }
 }
 
@@ -58,11 +72,11 @@ function countSold(db: Db, { items, warehouseCode }: OrderProduct, sign: 1 | -1)
 /** Gives stock, points and balance back; WeChat pays back by itself. */
 function cancel(db: Db, order: OrderProduct, cancelReason: string) {
   const { id: orderId, userId, items, payTime, paymentMethod, actualAmount, actualPoints } = order
-  Object.assign(order, { orderStatus: 4, cancelReason })
+  Object.assign(order, { orderStatus: mallStatus.cancelled, cancelReason })
   countSold(db, order, -1)
   if (!payTime) return
   changePoints(db, userId, 'refunded', actualPoints, `取消兑换：${items[0]!.productName}`)
-  if (paymentMethod === 2) refundToBalance(db, userId, actualAmount, { kind: 'mall', orderId })
+  if (paymentMethod === paidBy.balance) refundToBalance(db, userId, actualAmount, { kind: 'mall', orderId })
 }
 
 post<Wish>('/client/orderProduct/feeCalculate', (call) => feeOf(call, quote(call)))
@@ -74,8 +88,8 @@ post<Wish>('/client/orderProduct/add', (call) => {
     id: orderNumber(),
     userId: user.userId,
     mobile: fields.mobile || refuse('请输入联系电话'),
-    orderStatus: 0,
-    orderVerifyType: 1,
+    orderStatus: mallStatus.unpaid,
+    orderVerifyType: verifyTypes.none,
     orderTime: timeText(),
   }
   db.orderProducts.push(order)
@@ -84,23 +98,21 @@ post<Wish>('/client/orderProduct/add', (call) => {
     (row) => row.userId !== user.userId || !order.items.some(({ productId }) => productId === row.productId),
   )
   server.timers.after(Number(db.parameters.blSettlementLockDuration) * 60, () => {
-    if (order.orderStatus === 0) cancel(db, order, '超时未支付')
+    if (isOrderIn(order, 'unpaid')) cancel(db, order, '超时未支付')
   })
   return order.id
 })
 
 function unpaid(call: Call) {
   const order = ownOrder(call.db.orderProducts, call)
-  return order.orderStatus === 0 ? order : refuse('当前订单无需支付')
+  return isOrderIn(order, 'unpaid') ? order : refuse('当前订单无需支付')
 }
 
 post('/client/orderProduct/recalculate', (call) => {
   const order = unpaid(call)
   const userPoints = pointsBalanceOf(call.db, order.userId)
-  Object.assign(
-    order,
-    priceOf(order.items, order.collectType, call.fields.isPointsExchange === '1', userPoints),
-  )
+  const withPoints = call.fields.isPointsExchange === spendPoints
+  Object.assign(order, priceOf(order.items, order.collectType, withPoints, userPoints))
   return { ...feeOf(call, order), totalPoints: order.totalPoints }
 })
 
@@ -108,45 +120,53 @@ post('/client/orderProduct/recalculate', (call) => {
 post('/client/orderProduct/payOrder', (call) => {
   const { db, server } = call
   const order = unpaid(call)
-  const { id: orderId, userId, actualAmount, actualPoints, collectType } = order
+  const { id: orderId, userId, actualAmount, actualPoints } = order
   const paymentMethod = Number(call.fields.payMethod)
-  if ((paymentMethod === 3) !== actualPoints > 0) refuse('支付方式与订单金额不符')
+  if (isPaidInPoints(paymentMethod) !== actualPoints > 0) refuse('支付方式与订单金额不符')
   const hasPoints = () => pointsBalanceOf(db, userId) >= actualPoints
   if (!hasPoints()) refuse('积分不足')
   return payOrder(call, {
-    payMethod: paymentMethod === 3 ? 1 : paymentMethod,
+    payMethod: isPaidInPoints(paymentMethod) ? paidBy.wechat : paymentMethod,
     amount: actualAmount,
     subject: '商城购物',
     about: { kind: 'mall', orderId },
-    isOpen: () => order.orderStatus === 0 && order.actualPoints === actualPoints && hasPoints(),
+    isOpen: () => isOrderIn(order, 'unpaid') && order.actualPoints === actualPoints && hasPoints(),
     onPaid() {
       changePoints(db, userId, 'spent', actualPoints, `兑换：${order.items[0]!.productName}`)
-      const orderVerifyType = collectType === 1 ? 2 : 1
-      Object.assign(order, { orderStatus: 1, orderVerifyType, paymentMethod, payTime: timeText() })
-      if (collectType === 2)
-        server.timers.after(20, () => order.orderStatus === 1 && Object.assign(order, dispatched()))
+      Object.assign(order, {
+        orderStatus: mallStatus.paid,
+        orderVerifyType: isPickUp(order) ? verifyTypes.awaitsScan : verifyTypes.none,
+        paymentMethod,
+        payTime: timeText(),
+      })
+      if (order.collectType === collectTypes.express)
+        server.timers.after(20, () => isOrderIn(order, 'paid') && Object.assign(order, dispatched()))
     },
   })
 })
 
 post('/client/orderProduct/cancel', (call) => {
   const order = ownOrder(call.db.orderProducts, call)
-  const { orderStatus, collectType } = order
-  if (![0, 5].includes(orderStatus) && (orderStatus !== 1 || collectType === 3)) refuse('当前订单不可取消')
+  const isDelivered = isOrderIn(order, 'paid') && order.collectType === collectTypes.virtual
+  if (isDelivered || !isOrderIn(order, 'unpaid', 'paid', 'sendingFailed')) refuse('当前订单不可取消')
   cancel(call.db, order, call.fields.cancelReason || refuse('请输入取消订单原因'))
 })
 
 get('/client/orderProduct/userConfirmOrderBookArrive', (call) => {
   const order = ownOrder(call.db.orderProducts, call)
-  if (order.orderStatus !== 2) refuse('当前订单不可确认收货')
-  Object.assign(order, { orderStatus: 3, arrivalTime: timeText(), finishTime: timeText() })
+  if (!isOrderIn(order, 'sent')) refuse('当前订单不可确认收货')
+  Object.assign(order, { orderStatus: mallStatus.done, arrivalTime: timeText(), finishTime: timeText() })
 })
 
-onWriteOff(4, (db, keeper, orderId) => {
+onWriteOff(mallOrderTypes.pickup, (db, keeper, orderId) => {
   const order = db.orderProducts.find(({ id }) => id === orderId) ?? refuse('订单不存在')
   keeperOf(db, keeper, order.warehouseCode)
-  if (order.orderStatus !== 1 || order.orderVerifyType !== 2) refuse('当前订单不可核销')
-  Object.assign(order, { orderStatus: 3, orderVerifyType: 3, finishTime: timeText() })
+  if (!awaitsScan(order)) refuse('当前订单不可核销')
+  Object.assign(order, {
+    orderStatus: mallStatus.done,
+    orderVerifyType: verifyTypes.scanned,
+    finishTime: timeText(),
+  })
 })
 
 /** For the buyer, and for the keeper who hands the goods over. */
@@ -163,14 +183,18 @@ get('/client/orderProduct/items', (call) => {
   return items.map((item, index) => ({ id: `${id}-${index + 1}`, ...item }))
 })
 
-const finishedOf = (orderStatus: number) => (orderStatus === 3 ? '1' : orderStatus === 4 ? '2' : '0')
+/** What the request calls the list in which an order stands. */
+function finishedOf(order: OrderProduct) {
+  if (isOrderIn(order, 'done')) return '1'
+  return isOrderIn(order, 'cancelled') ? '2' : '0'
+}
 
 get('/client/orderProduct/query', ({ db, user, fields }) => {
   const orders = db.orderProducts.filter(
-    ({ userId, orderStatus }) =>
-      userId === user.userId &&
-      (!fields.orderStatus || fields.orderStatus === String(orderStatus)) &&
-      (!fields.finished || fields.finished === finishedOf(orderStatus)),
+    (order) =>
+      order.userId === user.userId &&
+      (!fields.orderStatus || fields.orderStatus === String(order.orderStatus)) &&
+      (!fields.finished || fields.finished === finishedOf(order)),
   )
   return paged(
     newestFirst(orders).map((order) => productOrderRow(db, order)),

@@ -74,9 +74,11 @@ get('/client/user/task/list', ({ db, user }) =>
 )
 
 /** The app reports only what the server can't see for itself. */
-post('/client/userTaskProgress/complete', ({ db, user, fields: { taskType } }) =>
-  finishTask(db, user, taskType === '2' ? 'share' : taskType === '5' ? 'browse' : refuse('任务不存在')),
-)
+post('/client/userTaskProgress/complete', ({ db, user, fields }) => {
+  const reported = ['share', 'browse'] as const
+  const task = reported.find((name) => fields.taskType === String(tasks[name].taskType))
+  finishTask(db, user, task ?? refuse('任务不存在'))
+})
 
 const banner = () =>
   svg(

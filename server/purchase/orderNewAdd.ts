@@ -1,5 +1,7 @@
 import { fixed, mul } from '@/foundation/money'
 import { isMobile } from '@/foundation/place/addressRules'
+import { comesByCourier } from '@/loans/shared/loanCodes'
+import { isNewIn } from '@/orders/shared/newStatus'
 import { less, sum } from '../framework/amounts'
 import { orderNumber } from '../framework/ids'
 import { post, refuse, type Call } from '../framework/routes'
@@ -34,13 +36,13 @@ function priced(call: Call<Wish>) {
   const books = sum(
     group ? [mul(group.maxGroupPrice, sets)] : rows.map(({ price, amount }) => mul(price, amount)),
   )
-  const byCourier = !group || fields.collectType === '2'
+  const byCourier = !group || comesByCourier(fields)
   const freeBook = Math.min(...rows.map(({ price }) => price))
   const fee = purchaseFee(call, {
     books,
     byCourier,
     freeTransRate: 'nbNewOrderFreeTransRate',
-    couponKind: 4,
+    coupons: 'newBook',
     freeBook,
   })
   return { group, rows, sets, books, byCourier, fee }
@@ -71,18 +73,18 @@ post<Wish>('/client/orderNew/add', (call) => {
     ...(group && { groupId: group.id, groupName: group.groupName, amount: sets }),
     ...delivery,
     ...(pavilion && { address: pavilion.addressFullName }),
-    ...spendVouchers(call, fee, id, 2),
+    ...spendVouchers(call, fee, id, 'newBook'),
   })
   db.orderNews.push(order)
   if (!group)
     emptyBasket(
       db,
       userId,
-      '2',
+      'newBook',
       rows.map(({ title }) => title.id),
     )
   server.timers.after(Number(db.parameters.nbCancelOrderTime) * 60, () => {
-    if (order.status === 1) cancelNew(db, order)
+    if (isNewIn(order, 'unpaid')) cancelNew(db, order)
   })
   return { orderId: id }
 })

@@ -1,3 +1,8 @@
+import { isForSale } from '@/foundation/records/bookItem'
+import { fetchTypes, isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { comesByCourier, isByScan, orderedBy, verifyTypes } from '@/loans/shared/loanCodes'
+import { isSecondIn } from '@/orders/shared/secondStatus'
+import { vipTypes } from '@/payment/feeCalculateDetail'
 import { less, sum } from '../framework/amounts'
 import { orderNumber } from '../framework/ids'
 import { post, refuse, type Call } from '../framework/routes'
@@ -28,8 +33,7 @@ function priced(call: Call<Wish>) {
         (one) =>
           one.categoryId === categoryId &&
           one.warehouseId === wareHouseCode &&
-          one.status === 1 &&
-          one.secondHandBookType === 1 &&
+          isForSale(one) &&
           (!bookItemId || one.id === bookItemId) &&
           (!secondHandFineness || one.secondHandFineness === Number(secondHandFineness)) &&
           !copies.includes(one),
@@ -38,10 +42,15 @@ function priced(call: Call<Wish>) {
     }
     return { pavilion, copies, orderFee: sum(copies.map((copy) => usedPrice(db, copy))) }
   })
-  const byCourier = fields.collectType === '2'
+  const byCourier = comesByCourier(fields)
   if (byCourier && parts.length > 1) refuse('多书阁不支持快递')
   const books = sum(parts.map(({ orderFee }) => orderFee))
-  const fee = purchaseFee(call, { books, byCourier, freeTransRate: 'shbOrderFreeTransRate', couponKind: 1 })
+  const fee = purchaseFee(call, {
+    books,
+    byCourier,
+    freeTransRate: 'shbOrderFreeTransRate',
+    coupons: 'reading',
+  })
   return { parts, byCourier, books, fee }
 }
 
@@ -50,7 +59,7 @@ post<Wish>('/client/orderSecond/addFeeCalculate', (call) => {
   return {
     ...toldFee(fee),
     orderFee: books,
-    vipType: parts[0]!.pavilion.warehouseType === 4 ? 3 : 1,
+    vipType: isMembersOnly(parts[0]!.pavilion) ? vipTypes.internal : vipTypes.ordinary,
     orderSecondFees: parts.map(
       ({ pavilion: { warehouseCode, addressFullName, contactNumber, workTime }, copies }) => ({
         warehouseCode,
@@ -75,32 +84,34 @@ post<Wish>('/client/orderSecond/add', (call) => {
   const delivery = deliveryOf(call, byCourier)
   if (fee.couponDeduction && parts.length > 1) refuse('多书阁订单暂不支持优惠')
   const orderGroupId = parts.length > 1 ? orderNumber() : ''
-  const scanned = fields.warehouseItemType === '3'
+  const scanned = isByScan(fields)
   let cardsLeft = fee.cardTotalMoney
   const orders = parts.map(({ pavilion, copies, orderFee }) => {
     const id = orderNumber()
     // The cards pay one order after the other.
     const cardTotalMoney = orderGroupId ? Math.min(cardsLeft, orderFee) : cardsLeft
     cardsLeft = less(cardsLeft, cardTotalMoney)
+    const awaitsScan = scanned && pavilion.orderFetchType === fetchTypes.byScan
     return makeOrderSecond(db, copies, {
       id,
       userId,
       orderGroupId,
-      warehouseItemType: scanned ? 3 : 1,
-      orderVerifyType: scanned && pavilion.orderFetchType === 2 ? 2 : 1,
+      warehouseItemType: scanned ? orderedBy.scan : orderedBy.choice,
+      orderVerifyType: awaitsScan ? verifyTypes.awaitsScan : verifyTypes.none,
       ...delivery,
-      ...spendVouchers(call, { ...fee, cardTotalMoney }, id, 3),
+      ...spendVouchers(call, { ...fee, cardTotalMoney }, id, 'usedBook'),
     })
   })
   db.orderSeconds.push(...orders)
   emptyBasket(
     db,
     userId,
-    '3',
+    'usedCopy',
     parts.flatMap(({ copies }) => copies.map(({ categoryId }) => categoryId)),
   )
   server.timers.after(Number(db.parameters.blSettlementLockDuration) * 60, () => {
-    for (const order of orders) if (order.status === 1) cancelSecond(db, order, '超时未支付，订单自动取消')
+    for (const order of orders)
+      if (isSecondIn(order, 'unpaid')) cancelSecond(db, order, '超时未支付，订单自动取消')
   })
   return { orderId: orderGroupId || orders[0]!.id }
 })

@@ -1,3 +1,12 @@
+import {
+  activityOwnerTypes,
+  feeTypes,
+  hasRegistration,
+  isFamily,
+  summaryStatus,
+} from '@/activities/shared/activityCodes'
+import { activityStatus } from '@/activities/shared/activityStatus'
+import { no, yes } from '../framework/codes'
 import { newId } from '../framework/ids'
 import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
@@ -15,7 +24,7 @@ declare module '../framework/records' {
 
 export interface ActivityWarehouse {
   id: string
-  /** "1" a pavilion's, "2" a user's */
+  /** See `activityOwnerTypes`. */
   activityOwnerType: '1' | '2'
   /** Empty for a user's. */
   warehouseCode: string
@@ -47,7 +56,7 @@ export interface ActivityWarehouse {
   maxRegistrationCount: number | null
   maxAdultCount: number | null
   maxChildCount: number | null
-  /** 1 free, 2 paid */
+  /** See `feeTypes`. */
   registrationFeeType: 1 | 2
   registrationFee: number | null
   adultFeeType: 1 | 2 | null
@@ -56,14 +65,14 @@ export interface ActivityWarehouse {
   childFeeAmount: number | null
   /** 1 on the spot, 2 none */
   signInType: 1 | 2
-  /** 1 draft, 2 open for registration, 3 registration closed, 4 over, 5 cancelled */
+  /** See `activityStatus`. */
   status: 1 | 2 | 3 | 4 | 5
   registrationKey1: string
   registrationKey2: string
   registrationKey3: string
   registrationKey4: string
   registrationKey5: string
-  /** 1 none yet, 2 submitted */
+  /** See `summaryStatus`. */
   summaryStatus: 1 | 2
   summaryContent: string
   createTime: string
@@ -89,14 +98,15 @@ function activityOf(db: Db, random: Random, line: string, index: number, place: 
   const [activityName = '', days, clock, form, fee, introduction = ''] = line.split('|')
   const pavilion = db.pavilions[place]!
   const registrationForm = Number(form) as 1 | 2 | 3
-  const isFamily = registrationForm === 2
+  const forFamilies = isFamily({ registrationForm })
+  const takesRegistrations = hasRegistration({ registrationForm })
   const amount = Number(fee) || null
-  const feeType = amount ? 2 : 1
+  const feeType = amount ? feeTypes.charged : feeTypes.free
   const poster = () => eventPoster(activityName, pavilion.warehouse, index)
   const { warehouseCode, province, city, county, countyCode, latitude, longitude, address } = pavilion
   return {
     id: newId('HD', random),
-    activityOwnerType: '1',
+    activityOwnerType: activityOwnerTypes.pavilion,
     userId: 'K2001',
     warehouseCode,
     province,
@@ -116,23 +126,23 @@ function activityOf(db: Db, random: Random, line: string, index: number, place: 
     coverImageId: '',
     activityIntroduction: blocks(['text', introduction]),
     registrationForm,
-    maxRegistrationCount: registrationForm === 3 ? null : random.int(8, 30),
-    maxAdultCount: isFamily ? 2 : null,
-    maxChildCount: isFamily ? 2 : null,
+    maxRegistrationCount: takesRegistrations ? random.int(8, 30) : null,
+    maxAdultCount: forFamilies ? 2 : null,
+    maxChildCount: forFamilies ? 2 : null,
     registrationFeeType: feeType,
-    registrationFee: isFamily ? null : amount,
-    adultFeeType: isFamily ? 1 : null,
-    childFeeType: isFamily ? feeType : null,
+    registrationFee: forFamilies ? null : amount,
+    adultFeeType: forFamilies ? feeTypes.free : null,
+    childFeeType: forFamilies ? feeType : null,
     adultFeeAmount: null,
-    childFeeAmount: isFamily ? amount : null,
-    signInType: registrationForm === 3 ? 2 : 1,
-    status: 2,
-    registrationKey1: isFamily ? '孩子年龄' : '',
+    childFeeAmount: forFamilies ? amount : null,
+    signInType: takesRegistrations ? yes : no,
+    status: activityStatus.open,
+    registrationKey1: forFamilies ? '孩子年龄' : '',
     registrationKey2: '',
     registrationKey3: '',
     registrationKey4: '',
     registrationKey5: '',
-    summaryStatus: 1,
+    summaryStatus: summaryStatus.missing,
     summaryContent: '',
     createTime: timeText(db.madeAt - (40 + index) * day),
     updateTime: '',
@@ -143,7 +153,7 @@ function activityOf(db: Db, random: Random, line: string, index: number, place: 
 function showcase({ madeAt }: Db) {
   const thisHour = new Date(madeAt).setMinutes(0, 0, 0)
   const own = {
-    activityOwnerType: '2',
+    activityOwnerType: activityOwnerTypes.user,
     warehouseCode: '',
     userId: 'U1001',
     contactPhone: '13800000001',
@@ -161,22 +171,25 @@ function showcase({ madeAt }: Db) {
     promoted: ['手冲咖啡与村上春树|8|15|1|0|一杯咖啡的时间，读一个短篇。', { maxRegistrationCount: 4 }],
     preparing: [
       '诗歌朗读夜|1|19|1|0|带一首你喜欢的诗来。',
-      { status: 3, registrationDeadline: timeText(thisHour - hour) },
+      { status: activityStatus.signUpOver, registrationDeadline: timeText(thisHour - hour) },
     ],
     running: [
       '亲子绘本剧排练|0|0|2|0|孩子选角色，大人做道具。',
-      { status: 3, ...times(thisHour - hour / 2) },
+      { status: activityStatus.signUpOver, ...times(thisHour - hour / 2) },
     ],
-    ended: ['旧书修补工作坊|-3|14|1|0|给散了页的老朋友做个小手术。', { status: 4 }],
+    ended: ['旧书修补工作坊|-3|14|1|0|给散了页的老朋友做个小手术。', { status: activityStatus.ended }],
     summarised: [
       '汪曾祺的人间滋味|-12|18|1|0|读几篇写吃的散文。',
-      { status: 4, summaryStatus: 2, summaryContent },
+      { status: activityStatus.ended, summaryStatus: summaryStatus.submitted, summaryContent },
     ],
-    cancelled: ['护城河边读宋词|-6|9|1|0|边走边读，下雨改期。', { status: 5 }],
-    draft: ['新年换书会|20|14|1|0|用一本旧书，换一个新的开始。', { status: 1 }],
+    cancelled: ['护城河边读宋词|-6|9|1|0|边走边读，下雨改期。', { status: activityStatus.cancelled }],
+    draft: ['新年换书会|20|14|1|0|用一本旧书，换一个新的开始。', { status: activityStatus.draft }],
     own: ['林间的阳台读书会|9|15|1|0|这个月读《额尔古纳河右岸》。', own],
-    ownEnded: ['一起读完《活着》|-9|15|1|0|读完的、没读完的都欢迎。', { ...own, status: 4 }],
-    ownDraft: ['春天的散步书单|30|10|1|0|还在想路线。', { ...own, status: 1 }],
+    ownEnded: [
+      '一起读完《活着》|-9|15|1|0|读完的、没读完的都欢迎。',
+      { ...own, status: activityStatus.ended },
+    ],
+    ownDraft: ['春天的散步书单|30|10|1|0|还在想路线。', { ...own, status: activityStatus.draft }],
   } satisfies Record<string, [string, Partial<ActivityWarehouse>]>
 }
 

@@ -1,3 +1,6 @@
+import { hasRegistration, isFamily } from '@/activities/shared/activityCodes'
+import { isActivityIn } from '@/activities/shared/activityStatus'
+import { cancelTypes, registrationStatus, signInStatus } from '@/activities/shared/registrationStatus'
 import { newId } from '../framework/ids'
 import { records } from '../framework/records'
 import { timeOf, timeText } from '../framework/time'
@@ -25,13 +28,13 @@ export interface ActivityRegistration {
   registrationValue4: string
   registrationValue5: string
   inviterUserId: string
-  /** 1 registered, 2 waiting, 3 promoted and not yet confirmed, 4 cancelled */
+  /** See `registrationStatus`. */
   registrationStatus: 1 | 2 | 3 | 4
   waitSuccessTime: string
-  /** 1 by the pavilion, 2 by the user, 3 no place came free */
+  /** See `cancelTypes`. */
   cancelType: 1 | 2 | 3 | null
   cancelReason: string
-  /** 1 not needed, 2 not signed in, 3 signed in */
+  /** See `signInStatus`. */
   signInStatus: 1 | 2 | 3
   signInTime: string
   createTime: string
@@ -52,11 +55,11 @@ export const newRegistration = (
   registrationValue4: '',
   registrationValue5: '',
   inviterUserId: '',
-  registrationStatus: 1,
+  registrationStatus: registrationStatus.registered,
   waitSuccessTime: '',
   cancelType: null,
   cancelReason: '',
-  signInStatus: 2,
+  signInStatus: signInStatus.absent,
   signInTime: '',
   createTime: timeText(),
   ...given,
@@ -85,7 +88,7 @@ records('activityRegistrations', (db, random) => {
     Object.entries(people).map(([state, letters]) => [showcaseId(state as Showcase), letters]),
   )
   return db.activities.flatMap((activity) => {
-    if (activity.status === 1 || activity.registrationForm === 3) return []
+    if (isActivityIn(activity, 'draft') || !hasRegistration(activity)) return []
     const letters = seeded.get(activity.id) ?? '-----' + 'r'.repeat(random.int(2, 6))
     return [...letters].flatMap((letter, at) => {
       if (letter === '-') return []
@@ -93,13 +96,17 @@ records('activityRegistrations', (db, random) => {
       const [adultCount, childCount] = [random.int(1, 2), random.int(1, 2)]
       const states: Record<string, Partial<ActivityRegistration>> = {
         s: {
-          signInStatus: 3,
+          signInStatus: signInStatus.done,
           signInTime: timeText(timeOf(activity.activityTime) - random.int(30, 900) * 1000),
         },
-        w: { registrationStatus: 2 },
-        p: { registrationStatus: 3, waitSuccessTime: timeText(db.madeAt) },
-        c: { registrationStatus: 4, cancelType: 2, cancelReason: '临时有事，去不了了' },
-        x: { registrationStatus: 4, cancelType: 1 },
+        w: { registrationStatus: registrationStatus.waiting },
+        p: { registrationStatus: registrationStatus.promoted, waitSuccessTime: timeText(db.madeAt) },
+        c: {
+          registrationStatus: registrationStatus.cancelled,
+          cancelType: cancelTypes.user,
+          cancelReason: '临时有事，去不了了',
+        },
+        x: { registrationStatus: registrationStatus.cancelled, cancelType: cancelTypes.pavilion },
       }
       return newRegistration({
         id: newId('BM', random),
@@ -108,7 +115,7 @@ records('activityRegistrations', (db, random) => {
         realName: realNames[at],
         contactPhone: mobile,
         createTime: activity.createTime,
-        ...(activity.registrationForm === 2 && {
+        ...(isFamily(activity) && {
           adultCount,
           childCount,
           registrationGroupCount: adultCount + childCount,

@@ -1,7 +1,25 @@
+import { paidBy } from '@/foundation/pay/payMethods'
+import { afterSaleOpen, inAfterSale, studyStatus } from '@/orders/shared/studyOrder'
+import { deliveryTypes } from '@/shell/cards/studyListing'
+import {
+  closeTypes,
+  compensationStatus,
+  differenceStatus,
+  isReturnBy,
+  isSaleIn,
+  payers,
+  prepayStatus,
+  refundStatus,
+  refundTypes,
+  returnCodeStatus,
+  returnMethods,
+  saleStatus,
+  sellerResults,
+} from '@/study/orders/afterSaleRules'
 import { orderNumber } from '../framework/ids'
 import { records } from '../framework/records'
 import { daysFromNow } from '../framework/time'
-import { newAfterSale, returnAddressOf, type AfterSale } from '../study/afterSales'
+import { isOpen, newAfterSale, returnAddressOf, type AfterSale } from '../study/afterSales'
 import { newOrder, receiverOf, type StudyOrder } from '../study/studyOrders'
 import { waybill } from './purchases'
 
@@ -16,19 +34,28 @@ const applied = (): Case => ({
 
 /** One of each state, and of each way back. */
 function cases(): Case[] {
-  const agreed = { sellerResult: 1, sellerProcessTime: daysFromNow(-3.5) }
-  const returning = { ...agreed, refundType: 2, afterSaleStatus: 3, buyerReturnDeadline: daysFromNow(3.5) }
+  const agreed = { sellerResult: sellerResults.approved, sellerProcessTime: daysFromNow(-3.5) }
+  const returning = {
+    ...agreed,
+    refundType: refundTypes.withReturn,
+    afterSaleStatus: saleStatus.returning,
+    buyerReturnDeadline: daysFromNow(3.5),
+  }
   const buyers = {
-    returnFreightPayer: 1,
+    returnFreightPayer: payers.buyer,
     refundReasonCode: '不想要了／买错了／重复购买',
     reasonDescription: '',
   }
-  const courier = { returnMethod: 1, returnFreightPayer: 2, estimatedReturnFreight: 8 }
+  const courier = {
+    returnMethod: returnMethods.pickup,
+    returnFreightPayer: payers.seller,
+    estimatedReturnFreight: 8,
+  }
   const booked = {
     ...returning,
     ...courier,
     ...waybill('260100482716'),
-    returnFreightPayStatus: 2,
+    returnFreightPayStatus: prepayStatus.paid,
     returnPickupStartTime: daysFromNow(0.25),
     returnPickupEndTime: daysFromNow(0.25 + 1 / 12),
     pickupContact: '林间',
@@ -36,31 +63,55 @@ function cases(): Case[] {
     pickupAddress: '山东省济南市历下区文化东路88号',
   }
   const sent = { returnSentTime: daysFromNow(-2) }
-  const heavier = { ...sent, actualReturnFreight: 12, freightDifference: 4, differencePayStatus: 1 }
+  const heavier = {
+    ...sent,
+    actualReturnFreight: 12,
+    freightDifference: 4,
+    differencePayStatus: differenceStatus.due,
+  }
   const receiving = { sellerReceiveDeadline: daysFromNow(6) }
   const ownExpress = {
     ...returning,
     ...sent,
-    returnMethod: 2,
-    returnFreightPayer: 2,
+    returnMethod: returnMethods.ownExpress,
+    returnFreightPayer: payers.seller,
     expressCompany: '顺丰速运',
     expressOrderId: 'SF1428573690125',
     actualReturnFreight: 12,
   }
   const ended = { finishTime: daysFromNow(-1) }
   return [
-    { afterSaleStatus: 2, sellerRejectReason: '发货前拍过照片，书是完好的。', ...ended },
-    { afterSaleStatus: 9, closeType: 1, closeReason: '买家主动撤销', ...ended },
-    { ...agreed, ...courier, refundType: 2, returnFreightPayStatus: 1 },
+    {
+      afterSaleStatus: saleStatus.rejected,
+      sellerRejectReason: '发货前拍过照片，书是完好的。',
+      ...ended,
+    },
+    {
+      afterSaleStatus: saleStatus.closed,
+      closeType: closeTypes.withdrawn,
+      closeReason: '买家主动撤销',
+      ...ended,
+    },
+    {
+      ...agreed,
+      ...courier,
+      refundType: refundTypes.withReturn,
+      returnFreightPayStatus: prepayStatus.due,
+    },
     { ...returning, ...courier, ...buyers },
-    { ...returning, returnMethod: 3, returnPickupCode: '3916', returnPickupCodeStatus: 1 },
-    { ...booked, afterSaleStatus: 4 },
-    { ...booked, ...heavier, afterSaleStatus: 5 },
+    {
+      ...returning,
+      returnMethod: returnMethods.dropoff,
+      returnPickupCode: '3916',
+      returnPickupCodeStatus: returnCodeStatus.valid,
+    },
+    { ...booked, afterSaleStatus: saleStatus.pickup },
+    { ...booked, ...heavier, afterSaleStatus: saleStatus.transit },
     {
       ...ownExpress,
       ...receiving,
-      afterSaleStatus: 5,
-      platformReturnFreightPayer: 2,
+      afterSaleStatus: saleStatus.transit,
+      platformReturnFreightPayer: payers.seller,
       platformDecisionTime: daysFromNow(-3),
       platformRemark: '商品瑕疵属实，退货运费由卖家承担。',
     },
@@ -69,18 +120,18 @@ function cases(): Case[] {
       ...heavier,
       ...buyers,
       ...receiving,
-      afterSaleStatus: 6,
+      afterSaleStatus: saleStatus.received,
       returnDeliveredTime: ended.finishTime,
     },
-    { ...agreed, afterSaleStatus: 7, refundStatus: 1 },
-    { ...agreed, afterSaleStatus: 7, refundStatus: 3 },
+    { ...agreed, afterSaleStatus: saleStatus.processing, refundStatus: refundStatus.underway },
+    { ...agreed, afterSaleStatus: saleStatus.processing, refundStatus: refundStatus.failed },
     {
       ...ownExpress,
       ...ended,
-      afterSaleStatus: 8,
-      refundStatus: 2,
+      afterSaleStatus: saleStatus.success,
+      refundStatus: refundStatus.refunded,
       refundTime: ended.finishTime,
-      returnCompensationStatus: 3,
+      returnCompensationStatus: compensationStatus.owed,
       returnFreightConfirmedTime: ended.finishTime,
       returnFreightConfirmedAmount: 12,
     },
@@ -102,18 +153,30 @@ records('studyAfterSales', (db, random) => {
       ...given,
     })
 
-  const awaiting = db.studyOrders.filter(({ afterSaleStatus }) => afterSaleStatus === 1)
+  const awaiting = db.studyOrders.filter(inAfterSale)
   const pending = awaiting.map((order) =>
-    caseOn(order, { refundType: 2, returnMethod: 1, createTime: daysFromNow(-0.5) }),
+    caseOn(order, {
+      refundType: refundTypes.withReturn,
+      returnMethod: returnMethods.pickup,
+      createTime: daysFromNow(-0.5),
+    }),
   )
 
   const refunded = db.studyOrders
     .filter(({ closeReasonCode }) => closeReasonCode === 'FULL_REFUND')
     .map((order) => {
       const [createTime, finishTime] = [order.payTime, order.orderFinishTime]
-      const ended = { afterSaleStatus: 8, refundStatus: 2, refundTime: finishTime, finishTime }
-      const agreed = { sellerResult: 1, sellerProcessTime: finishTime, sellerHandleDeadline: undefined }
-      return caseOn(order, { createTime, ...agreed, ...ended, actualRefundAmount: order.productAmount })
+      return caseOn(order, {
+        createTime,
+        sellerResult: sellerResults.approved,
+        sellerProcessTime: finishTime,
+        sellerHandleDeadline: undefined,
+        afterSaleStatus: saleStatus.success,
+        refundStatus: refundStatus.refunded,
+        refundTime: finishTime,
+        finishTime,
+        actualRefundAmount: order.productAmount,
+      })
     })
 
   const others = [false, true].flatMap((isSeller) => {
@@ -125,24 +188,25 @@ records('studyAfterSales', (db, random) => {
         !db.studyOrders.some(({ items }) => !isSeller && items.some(({ listingId }) => listingId === id)),
     )
     return cases().map((given, place) => {
-      const { afterSaleStatus = 1, returnMethod, differencePayStatus } = given
       const [bought, received] = [daysFromNow(-45 - place), daysFromNow(-42 - place)]
       const history: Partial<StudyOrder> = {
-        status: 'P5',
-        ...(returnMethod === 3 ? { collectType: 2 } : { freightAmount: 6, receiverAddress }),
+        status: studyStatus.received,
+        ...(isReturnBy(given, 'dropoff')
+          ? { collectType: deliveryTypes.pickup }
+          : { freightAmount: 6, receiverAddress }),
         ...receiver,
-        payMethod: 2,
+        payMethod: paidBy.balance,
         orderTime: bought,
         payTime: bought,
         orderFinishTime: received,
         afterSaleDeadline: daysFromNow(3),
-        afterSaleStatus: [2, 8, 9].includes(afterSaleStatus) ? undefined : 1,
-        ...(afterSaleStatus === 8 && { status: 'P7', closeReasonCode: 'FULL_REFUND' }),
+        afterSaleStatus: isOpen(given) ? afterSaleOpen : undefined,
+        ...(isSaleIn(given, 'success') && { status: studyStatus.closed, closeReasonCode: 'FULL_REFUND' }),
       }
       const wanted = [{ listing: listings[place % listings.length]!, quantity: 1 }]
       const order = newOrder(db, wanted, { buyerUserId, ...history }, random)
       const sale = caseOn(order, { ...given, createTime: daysFromNow(-4) })
-      if (differencePayStatus)
+      if (given.differencePayStatus)
         Object.assign(order, { returnFreightDue: sale.freightDifference, returnFreightAfterSaleId: sale.id })
       db.studyOrders.push(order)
       return sale

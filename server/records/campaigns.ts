@@ -22,6 +22,7 @@ const freePlan = (id: string, url: string, configJson: string, prizes: Prize[]):
   activityPrizeBeanList: prizes.map(([id, recruitNum, prizeValue, left]) => ({
     id,
     prizeName: `${prizeValue}元奖品`,
+    // A note, where something has to be published.
     taskType: '4',
     recruitNum,
     prizeValue,

@@ -1,5 +1,16 @@
 import type { TitleStock } from '@/foundation/records/bookCategory'
-import type { BookItem as SharedCopy } from '@/foundation/records/bookItem'
+import {
+  borrowTypes,
+  isForSale,
+  isOnShelf,
+  isOnSpotOnly,
+  isSealedNew,
+  mayBeSold,
+  type BookItem as SharedCopy,
+} from '@/foundation/records/bookItem'
+import { allowsFreeLoans, isBookshop, isForChildren, isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { sealedNew } from '@/foundation/records/fineness'
+import { no, yes } from '../framework/codes'
 import { records, type Db } from '../framework/records'
 import { daysFromNow } from '../framework/time'
 import { inRegion } from './regions'
@@ -34,30 +45,32 @@ records('copies', (db, random) => {
   const cabinets = db.lattices
     .filter(({ warehouseCode, smartLockId }) => warehouseCode === '001' && smartLockId)
     .map(({ latticeCode }) => latticeCode)
+  const { paid, free, onSite } = borrowTypes
   const copies: BookItem[] = []
   db.titles.forEach((title, place) => {
     const child = title.classification1 === '09'
     const homes = db.pavilions.filter(
-      ({ warehouseType, warehouseClassType }) => warehouseType !== 5 && (child || warehouseClassType === 1),
+      (pavilion) => !isBookshop(pavilion) && (child || !isForChildren(pavilion)),
     )
     const count = place < 8 ? 14 : random.int(3, 9)
     for (let copy = 0; copy < count; copy++) {
       // The first stands where every reader may take it, mostly in the first pavilion.
       const home = copy ? random.pick(homes) : db.pavilions[place < 24 ? place % 3 : 0]!
       const fineness = copy ? random.pick([1, 1, 2, 2, 2, 3, 3, 4] as const) : 2
-      const free = home.shareBookFreeType === 1 ? 2 : 1
+      const freeIfAllowed = allowsFreeLoans(home) ? free : paid
+      const mostlyPaid = [paid, paid, paid, paid, paid, freeIfAllowed, freeIfAllowed, onSite] as const
       // Who borrows from the first pavilion meets a cabinet. The very first copy is on loan, from an open shelf.
-      const isInCabinet = home === db.pavilions[0] && fineness !== 4 && copies.length > 0
+      const isInCabinet = home === db.pavilions[0] && fineness !== sealedNew && copies.length > 0
       copies.push({
         id: `1000${String(10001 + copies.length * 7)}`,
         categoryId: title.id,
         warehouseId: home.warehouseCode,
         latticeId: random.pick(isInCabinet ? cabinets : lattices.get(home.warehouseCode)!),
         openCityId: home.openCityId,
-        status: 1,
-        shareBookFreeType: copy && fineness !== 4 ? random.pick([1, 1, 1, 1, 1, free, free, 3] as const) : 1,
+        status: copyStatus.onShelf,
+        shareBookFreeType: copy && fineness !== sealedNew ? random.pick(mostlyPaid) : paid,
         secondHandFineness: fineness,
-        secondHandBookType: fineness === 4 || random.chance(0.6) ? 1 : 2,
+        secondHandBookType: fineness === sealedNew || random.chance(0.6) ? yes : no,
         shareUserId: random.pick(owners).userId,
         shareTime: daysFromNow(-random.int(3, 400) - random()),
         loanTimes: random.int(0, 12),
@@ -65,7 +78,7 @@ records('copies', (db, random) => {
     }
   })
   // A pavilion for children has all the books for children.
-  for (const home of db.pavilions.filter(({ warehouseClassType }) => warehouseClassType === 2)) {
+  for (const home of db.pavilions.filter(isForChildren)) {
     const shelves = lattices.get(home.warehouseCode)!
     const wanted = db.titles.filter(({ classification1 }) => classification1 === '09')
     wanted.forEach((title, place) => {
@@ -88,21 +101,23 @@ const latticeCodes = (db: Db, code: string) =>
 
 const grades = { 1: 'extremelyNew', 2: 'relativelyNew', 3: 'qualified', 4: 'brandNew' } as const
 
+export const isHeld = ({ status }: BookItem) => status === copyStatus.held
+
 /** The counters that a title or a pavilion's row shows for the given copies. */
 export function stockOf(copies: BookItem[]): TitleStock {
-  const shelved = copies.filter(({ status }) => status !== 3)
-  const shared = shelved.filter((copy) => copy.secondHandFineness !== 4)
-  const forSale = shelved.filter((copy) => copy.secondHandBookType === 1)
+  const shelved = copies.filter(({ status }) => status !== copyStatus.offShelf)
+  const shared = shelved.filter((copy) => !isSealedNew(copy))
+  const sellable = shelved.filter(mayBeSold)
   const stock = {
     stock: shared.length,
-    frozen: shared.filter(({ status }) => status === 2).length,
-    browseStock: shared.filter((copy) => copy.shareBookFreeType === 3 && copy.status === 1).length,
-    saleStock: forSale.filter(({ status }) => status === 1).length,
+    frozen: shared.filter(isHeld).length,
+    browseStock: shared.filter((copy) => isOnSpotOnly(copy) && isOnShelf(copy)).length,
+    saleStock: shelved.filter(isForSale).length,
   } as TitleStock
   for (const [grade, name] of Object.entries(grades)) {
-    const ofGrade = forSale.filter((copy) => copy.secondHandFineness === Number(grade))
+    const ofGrade = sellable.filter((copy) => copy.secondHandFineness === Number(grade))
     stock[`${name}Stock`] = ofGrade.length
-    stock[`${name}Frozen`] = ofGrade.filter(({ status }) => status === 2).length
+    stock[`${name}Frozen`] = ofGrade.filter(isHeld).length
   }
   return stock
 }
@@ -112,7 +127,7 @@ export function stockOf(copies: BookItem[]): TitleStock {
  * everywhere.
  */
 export function withStock(db: Db, title: BookCategory, { regionId = '', warehouseCode = '' } = {}) {
-  const forMembers = db.pavilions.filter(({ warehouseType }) => warehouseType === 4)
+  const forMembers = db.pavilions.filter(isMembersOnly)
   const closed = new Set(forMembers.map((pavilion) => pavilion.warehouseCode))
   const isIn = ({ warehouseId, openCityId }: BookItem) =>
     warehouseCode ? warehouseId === warehouseCode : !closed.has(warehouseId) && inRegion(openCityId, regionId)
@@ -121,7 +136,6 @@ export function withStock(db: Db, title: BookCategory, { regionId = '', warehous
   return { ...title, ...stock, ...(warehouseCode && { warehouseSaleStock: stock.saleStock }) }
 }
 
-export const isLendable = (copy: BookItem) =>
-  copy.status === 1 && copy.shareBookFreeType !== 3 && copy.secondHandFineness !== 4
+export const isLendable = (copy: BookItem) => isOnShelf(copy) && !isOnSpotOnly(copy) && !isSealedNew(copy)
 
 export const copyOf = (db: Db, itemId: string) => db.copies.find(({ id }) => id === itemId)

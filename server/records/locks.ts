@@ -1,4 +1,4 @@
-import type { BookSmartLock } from '@/loans/shared/lock/bookSmartLock'
+import { lockStatus, type BookSmartLock } from '@/loans/shared/lock/bookSmartLock'
 import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
 
@@ -8,6 +8,11 @@ declare module '../framework/records' {
     lockDevices: LockDevice[]
   }
 }
+
+/** A lock hangs on a cabinet's door, or on that of its pavilion. */
+const lockTypes = { cabinet: '1', entrance: '2' } as const
+
+export const isEntrance = ({ type }: BookSmartLock) => String(type) === lockTypes.entrance
 
 /** What hangs on a cabinet's door; its record is found by the address. */
 interface LockDevice {
@@ -26,8 +31,10 @@ const keys = (random: Random) => ({
   lockMacSecret: bytes(random, 16).join(','),
 })
 
+const openTo = { anyone: 1, organisation: 2, members: 3 } as const
+
 /** Pavilions with a lock on their own door, and who may open it. */
-const entrances = { '001': 1, '006': 3, '008': 2 }
+const entrances = { '001': openTo.anyone, '006': openTo.members, '008': openTo.organisation }
 
 records('smartLocks', (db, random) => {
   const cabinets = cabinetLocks(db, random)
@@ -36,11 +43,11 @@ records('smartLocks', (db, random) => {
     serialNumber: `SN20249${warehouseCode}`,
     ...keys(random),
     warehouseCode,
-    type: '2',
+    type: lockTypes.entrance,
     openPermisType,
     bookLattices: '',
     remark: '',
-    status: 1,
+    status: lockStatus.enabled,
   }))
   // Not mounted yet: one was taken off a cabinet, the others belong to no pavilion.
   const spare = ['001', '', '', ''].map((warehouseCode, index) => ({
@@ -48,11 +55,11 @@ records('smartLocks', (db, random) => {
     serialNumber: `SN${String(20250001 + index)}`,
     ...keys(random),
     warehouseCode,
-    type: '1',
+    type: lockTypes.cabinet,
     openPermisType: '',
     bookLattices: '',
     remark: '',
-    status: 3,
+    status: lockStatus.disabled,
   }))
   return [...cabinets, ...doors, ...spare]
 })
@@ -67,11 +74,11 @@ const cabinetLocks = (db: Db, random: Random) =>
         serialNumber: `SN${String(20240001 + index)}`,
         ...keys(random),
         warehouseCode: lattices[0]!.warehouseCode,
-        type: '1',
+        type: lockTypes.cabinet,
         openPermisType: '',
         bookLattices: lattices.map(({ latticeCode }) => latticeCode).join(','),
         remark: '',
-        status: 1,
+        status: lockStatus.enabled,
       }
     },
   )

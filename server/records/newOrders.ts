@@ -1,4 +1,8 @@
 import { fixed, mul } from '@/foundation/money'
+import { paidBy } from '@/foundation/pay/payMethods'
+import { collectTypes } from '@/foundation/records/collectTypes'
+import { isNewIn, newStatus, newTypes } from '@/orders/shared/newStatus'
+import { chargeTypes } from '@/payment/feeCalculateDetail'
 import { less, sum } from '../framework/amounts'
 import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
@@ -14,7 +18,7 @@ declare module '../framework/records' {
 
 /** A purchase of new books or a group buy; its states are `newStatus`. */
 export interface OrderNew extends Purchase {
-  /** 1 new books, 2 a group buy */
+  /** See `newTypes`. */
   orderType: 1 | 2
   groupId: string
   groupName: string
@@ -37,8 +41,8 @@ export const makeOrderNew = (
 ): OrderNew => ({
   ...blankPurchase(),
   id: orderNumber(),
-  orderType: given.groupId ? 2 : 1,
-  collectType: 2,
+  orderType: given.groupId ? newTypes.groupBuy : newTypes.newBook,
+  collectType: collectTypes.courier,
   groupId: '',
   groupName: '',
   amount: given.items.reduce((count, { amount }) => count + amount, 0),
@@ -67,45 +71,51 @@ interface Seed extends Partial<OrderNew> {
   age: number
 }
 
-const pickUp = { collectType: 1, transFee: 0, address: '', addressPerson: '' } as const
+const pickUp = { collectType: collectTypes.self, transFee: 0, address: '', addressPerson: '' } as const
 
 /** 林间 has an order of each kind in every state. */
 const seeds: Seed[] = [
-  { status: 1, books: ['小王子', '格林童话'], age: 0.004 },
-  { status: 7, books: ['人间词话'], cardTotalMoney: 5, age: 0.4 },
-  { status: 3, books: ['史记', '诗经', '楚辞'], transFeeType: 2, age: 1.2 },
+  { status: newStatus.unpaid, books: ['小王子', '格林童话'], age: 0.004 },
+  { status: newStatus.paid, books: ['人间词话'], cardTotalMoney: 5, age: 0.4 },
   {
-    status: 4,
+    status: newStatus.preparing,
+    books: ['史记', '诗经', '楚辞'],
+    transFeeType: chargeTypes.waived,
+    age: 1.2,
+  },
+  {
+    status: newStatus.delivering,
     books: ['呐喊', '野草', '朝花夕拾', '茶馆', '骆驼祥子', '浮生六记'],
-    transFeeType: 2,
+    transFeeType: chargeTypes.waived,
     age: 2.2,
   },
   {
-    status: 5,
+    status: newStatus.done,
     books: ['瓦尔登湖'],
     expressCompany: '顺丰速运',
     expressOrderId: 'SF1402883917265',
-    payMethod: 1,
+    payMethod: paidBy.wechat,
     age: 21,
   },
-  { status: 6, books: ['变形记'], payTime: '', age: 35 },
-  { status: 1, books: 1, age: 0.005 },
-  { status: 2, books: 2, amount: 2, age: 0.6 },
-  { status: 7, books: 1, age: 0.9 },
-  { status: 3, books: 0, age: 1.3 },
-  { status: 4, books: 2, age: 1.9 },
-  { status: 9, books: 0, ...pickUp, age: 2.6 },
-  { status: 5, books: 1, transFeeType: 2, age: 2.7 },
-  { status: 8, books: 2, age: 2.8 },
-  { status: 6, books: 0, payTime: '', age: 2.9 },
+  { status: newStatus.cancelled, books: ['变形记'], payTime: '', age: 35 },
+  { status: newStatus.unpaid, books: 1, age: 0.005 },
+  { status: newStatus.forming, books: 2, amount: 2, age: 0.6 },
+  { status: newStatus.paid, books: 1, age: 0.9 },
+  { status: newStatus.preparing, books: 0, age: 1.3 },
+  { status: newStatus.delivering, books: 2, age: 1.9 },
+  { status: newStatus.toTake, books: 0, ...pickUp, age: 2.6 },
+  { status: newStatus.done, books: 1, transFeeType: chargeTypes.waived, age: 2.7 },
+  { status: newStatus.groupFailed, books: 2, age: 2.8 },
+  { status: newStatus.cancelled, books: 0, payTime: '', age: 2.9 },
 ]
 
-function goodsOf(db: Db, { books, status, amount = 1 }: Seed) {
+function goodsOf(db: Db, seed: Seed) {
+  const { books, amount = 1 } = seed
   if (typeof books !== 'number') {
     const titles = books.map((name) => titleNamed(db, name))
     const buyFee = sum(titles.map(({ fixedPrice }) => fixedPrice))
     // The lists show the list price, so only orders that are past paying have a discount.
-    const buyActualFee = status === 1 ? buyFee : Number(fixed(mul(buyFee, 0.8)))
+    const buyActualFee = isNewIn(seed, 'unpaid') ? buyFee : Number(fixed(mul(buyFee, 0.8)))
     return { items: titles.map((title) => newItem(title)), buyFee, buyActualFee }
   }
   const group = db.groupActivities[books]!
@@ -117,7 +127,9 @@ function goodsOf(db: Db, { books, status, amount = 1 }: Seed) {
     items: titles.map((title) => newItem(title, amount)),
     amount,
     buyActualFee,
-    returnMoney: [1, 2, 6, 8].includes(status) ? 0 : less(buyActualFee, mul(group.realGroupPrice, amount)),
+    returnMoney: isNewIn(seed, 'unpaid', 'forming', 'cancelled', 'groupFailed')
+      ? 0
+      : less(buyActualFee, mul(group.realGroupPrice, amount)),
   }
 }
 
@@ -131,9 +143,9 @@ records('orderNews', (db, random) =>
       ...toHome(db),
       ...goodsOf(db, seed),
       orderTime: daysFromNow(-age),
-      payTime: given.status === 1 ? '' : daysFromNow(-age),
-      sendTime: given.status === 5 ? daysFromNow(2 - age) : '',
-      ...([4, 5].includes(given.status) && waybill(id)),
+      payTime: isNewIn(seed, 'unpaid') ? '' : daysFromNow(-age),
+      sendTime: isNewIn(seed, 'done') ? daysFromNow(2 - age) : '',
+      ...(isNewIn(seed, 'delivering', 'done') && waybill(id)),
       ...given,
     })
   }),

@@ -1,6 +1,20 @@
 import { mul } from '@/foundation/money'
+import { paidBy } from '@/foundation/pay/payMethods'
 import { wholeAddress } from '@/foundation/place/addressRules'
+import {
+  byPoints,
+  collectTypes,
+  isPickUp,
+  keepPoints,
+  mallOrderTypes,
+  mallStatus,
+  spendPoints,
+  verifyTypes,
+  type Delivery,
+  type MallStatus,
+} from '@/points/shared/mallStatus'
 import { less, sum } from '../framework/amounts'
+import { isYes } from '../framework/codes'
 import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { daysFromNow, timeText } from '../framework/time'
@@ -26,8 +40,8 @@ const courierFee = 6
 /** Points pay for all points goods and the freight, or for nothing. */
 export function priceOf(items: ProductItem[], collectType: number, deduct: boolean, userPoints: number) {
   const cashOf = (goods: ProductItem[]) => sum(goods.map((item) => mul(item.cashPrice, item.quantity)))
-  const pointsGoods = items.filter(({ isPointsExchange }) => isPointsExchange === 1)
-  const freight = collectType === 2 ? courierFee : 0
+  const pointsGoods = items.filter(({ isPointsExchange }) => isYes(isPointsExchange))
+  const freight = collectType === collectTypes.express ? courierFee : 0
   const totalProductPoints = sum(pointsGoods.map((item) => item.pointsRequired * item.quantity))
   const totalPoints = pointsGoods.length ? totalProductPoints + freight * 100 : 0
   const due = sum([cashOf(items), freight])
@@ -41,7 +55,7 @@ export function priceOf(items: ProductItem[], collectType: number, deduct: boole
     pointsDiscountAmount,
     actualPoints: withPoints ? totalPoints : 0,
     actualAmount: less(due, pointsDiscountAmount),
-    orderIsPointsExchange: withPoints ? '1' : '2',
+    orderIsPointsExchange: withPoints ? spendPoints : keepPoints,
   }
 }
 
@@ -52,13 +66,13 @@ type Parcel = 'consignee' | 'consigneeMobile' | 'address' | 'logisticsCompany' |
 export interface OrderProduct extends ReturnType<typeof priceOf>, Partial<Record<Later | Parcel, string>> {
   id: string
   userId: string
-  /** 0 unpaid, 1 to be sent or collected, 2 on its way, 3 done, 4 cancelled, 5 could not be sent */
+  /** See `mallStatus`. */
   orderStatus: number
-  /** 1 collected at a pavilion, 2 sent, 3 virtual */
+  /** See `collectTypes`. */
   collectType: number
-  /** 2 waits for the keeper's scan, 3 scanned */
+  /** See `verifyTypes`. */
   orderVerifyType: number
-  /** 1 WeChat, 2 balance, 3 points */
+  /** See `paidBy`, and `byPoints`. */
   paymentMethod?: number
   items: ProductItem[]
   warehouseCode: string
@@ -74,7 +88,7 @@ export function recipientOf(db: Db, userId: string, addressId?: string) {
 }
 
 export const dispatched = (shipTime = timeText()) => ({
-  orderStatus: 2,
+  orderStatus: mallStatus.sent,
   shipTime,
   logisticsCompany: '京东快递',
   trackingNo: `JDV${shipTime.replace(/\D/g, '').slice(2)}`,
@@ -85,7 +99,7 @@ export function productOrderRow(db: Db, { userId: _userId, items, ...order }: Or
   return {
     ...items[0]!,
     ...order,
-    orderType: order.collectType === 1 ? 4 : 10,
+    orderType: isPickUp(order) ? mallOrderTypes.pickup : mallOrderTypes.sent,
     productCover: items.map(({ productCover }) => productCover).join(),
     warehouseName: pavilionOf(db, order.warehouseCode)?.warehouse ?? '',
   }
@@ -95,9 +109,12 @@ records('orderProducts', (db, random) => {
   const { userId, mobile } = db.users[0]!
   const goods = (...places: number[]) => places.map((place) => itemOf(db.products.at(place)!, 1))
 
-  function order(age: number, orderStatus: number, collectType: number, items: ProductItem[]): OrderProduct {
+  function order(age: number, state: MallStatus, delivery: Delivery, items: ProductItem[]): OrderProduct {
     const orderTime = daysFromNow(-age)
-    const isPaid = orderStatus !== 0 && orderStatus !== 4
+    const isPaid = state !== 'unpaid' && state !== 'cancelled'
+    const isSent = delivery === 'express' && (state === 'sent' || state === 'done')
+    const awaitsScan = delivery === 'pickup' && state === 'paid'
+    const collectType = collectTypes[delivery]
     const price = priceOf(items, collectType, isPaid, Infinity)
     return {
       id: orderNumber(random),
@@ -106,25 +123,25 @@ records('orderProducts', (db, random) => {
       items,
       orderTime,
       ...price,
-      ...(collectType === 2 && recipientOf(db, userId, 'AD1')),
-      ...(collectType === 2 && [2, 3].includes(orderStatus) && dispatched(daysFromNow(1 - age))),
-      ...(isPaid && { payTime: orderTime, paymentMethod: price.actualPoints ? 3 : 2 }),
-      ...(orderStatus === 3 && { finishTime: daysFromNow(3 - age) }),
-      ...(orderStatus === 4 && { cancelReason: '无法到店取货。' }),
-      orderStatus,
+      ...(delivery === 'express' && recipientOf(db, userId, 'AD1')),
+      ...(isSent && dispatched(daysFromNow(1 - age))),
+      ...(isPaid && { payTime: orderTime, paymentMethod: price.actualPoints ? byPoints : paidBy.balance }),
+      ...(state === 'done' && { finishTime: daysFromNow(3 - age) }),
+      ...(state === 'cancelled' && { cancelReason: '无法到店取货。' }),
+      orderStatus: mallStatus[state],
       collectType,
-      orderVerifyType: collectType === 1 && orderStatus === 1 ? 2 : 1,
-      warehouseCode: collectType === 3 ? '' : '003',
+      orderVerifyType: awaitsScan ? verifyTypes.awaitsScan : verifyTypes.none,
+      warehouseCode: delivery === 'virtual' ? '' : '003',
     }
   }
 
   return [
-    order(0.8, 1, 1, [itemOf(db.products[0]!, 2)]),
-    order(19, 3, 2, goods(1)),
-    order(20, 0, 2, goods(2)),
-    order(21, 2, 2, goods(3, 4, 5)),
-    order(24, 1, 3, goods(-1)),
-    order(30, 5, 2, goods(6)),
-    order(36, 4, 1, goods(7)),
+    order(0.8, 'paid', 'pickup', [itemOf(db.products[0]!, 2)]),
+    order(19, 'done', 'express', goods(1)),
+    order(20, 'unpaid', 'express', goods(2)),
+    order(21, 'sent', 'express', goods(3, 4, 5)),
+    order(24, 'paid', 'virtual', goods(-1)),
+    order(30, 'sendingFailed', 'express', goods(6)),
+    order(36, 'cancelled', 'pickup', goods(7)),
   ]
 })

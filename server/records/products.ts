@@ -1,3 +1,5 @@
+import { collectTypes } from '@/points/shared/mallStatus'
+import { no, yes } from '../framework/codes'
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { thingPhoto } from '../pictures/still'
@@ -22,9 +24,9 @@ export interface Product {
   productImages: string
   cashPrice: number
   pointsRequired: number
-  /** 1 paid with money and points, 2 with money alone */
+  /** Whether points may pay for it. */
   isPointsExchange: 1 | 2
-  /** "1" collected at a pavilion, "2" sent, "3" virtual; joined by commas */
+  /** Any of `collectTypes`, joined by commas. */
   collectType: string
   pickupWarehouseCodes: string
   productClassificaId: string
@@ -58,8 +60,8 @@ records('products', (db, random) => {
       productImages: keepPicture(db, `goods-${index + 1}`, () => thingPhoto(drawing, index)),
       cashPrice: Number(cash),
       pointsRequired: Number(points),
-      isPointsExchange: points ? 1 : 2,
-      collectType: '1,2',
+      isPointsExchange: points ? yes : no,
+      collectType: [collectTypes.pickup, collectTypes.express].join(),
       pickupWarehouseCodes: '001,002,003',
       productClassificaId: db.productClassifications.find((row) => row.classificationName === kind)!.id,
       totalStock: random.int(40, 200),
@@ -76,8 +78,8 @@ records('products', (db, random) => {
     productImages: keepPicture(db, 'goods-virtual', () => thingPhoto('bookmark', list.length)),
     cashPrice: 3,
     pointsRequired: 300,
-    isPointsExchange: 1,
-    collectType: '3',
+    isPointsExchange: yes,
+    collectType: String(collectTypes.virtual),
     pickupWarehouseCodes: '',
     productClassificaId: db.productClassifications.at(-1)!.id,
     brief: '十二张电子书签，每月一张。',

@@ -1,3 +1,6 @@
+import { paidBy } from '@/foundation/pay/payMethods'
+import { collectTypes } from '@/foundation/records/collectTypes'
+import { chargeTypes } from '@/payment/feeCalculateDetail'
 import { less, sum } from '../framework/amounts'
 import type { Db } from '../framework/records'
 
@@ -6,11 +9,11 @@ export interface Purchase {
   id: string
   userId: string
   status: number
-  /** 1 taken at the pavilion, 2 by courier */
+  /** See `collectTypes`. */
   collectType: 1 | 2
   amount: number
   transFee: number
-  /** 1 freight is charged, 2 free */
+  /** See `chargeTypes`. */
   transFeeType: 1 | 2
   couponReadTotalMoney: number
   couponTransportTotalMoney: number
@@ -32,10 +35,11 @@ export interface Purchase {
 }
 
 export const blankPurchase = (): Omit<Purchase, 'id' | 'userId' | 'amount' | 'orderTime'> => ({
+  // Unpaid, whatever is bought.
   status: 1,
-  collectType: 1,
+  collectType: collectTypes.self,
   transFee: 0,
-  transFeeType: 1,
+  transFeeType: chargeTypes.charged,
   couponReadTotalMoney: 0,
   couponTransportTotalMoney: 0,
   cardTotalMoney: 0,
@@ -46,7 +50,7 @@ export const blankPurchase = (): Omit<Purchase, 'id' | 'userId' | 'amount' | 'or
   addressPhone: '',
   expressCompany: '',
   expressOrderId: '',
-  payMethod: 2,
+  payMethod: paidBy.balance,
   payTime: '',
   sendTime: '',
   remark: '',
@@ -55,7 +59,7 @@ export const blankPurchase = (): Omit<Purchase, 'id' | 'userId' | 'amount' | 'or
 /** Books and freight, less the freight coupon and the reading cards. */
 export const dueFor = (order: Purchase, books: number) =>
   less(
-    sum([books, order.transFeeType === 2 ? 0 : order.transFee]),
+    sum([books, order.transFeeType === chargeTypes.waived ? 0 : order.transFee]),
     order.couponTransportTotalMoney,
     order.cardTotalMoney,
   )
@@ -64,7 +68,7 @@ export const dueFor = (order: Purchase, books: number) =>
 export function toHome(db: Db) {
   const { province, city, county, address, name, mobile } = db.addresses[0]!
   return {
-    collectType: 2,
+    collectType: collectTypes.courier,
     transFee: 8,
     address: province + city + county + address,
     addressPerson: name,

@@ -1,12 +1,17 @@
 /** Share orders in every state. How one moves on stands in `sharing/shareSteps.ts`. */
+import { borrowTypes } from '@/foundation/records/bookItem'
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
+import { collectTypes } from '@/foundation/records/collectTypes'
+import { dealTypes } from '@/sharing/orders/handlingCodes'
 import type { FullBookShare } from '@/sharing/shared/bookShare'
-import { shareOrderStatus, type ShareState } from '@/sharing/shared/shareRules'
+import { isByCourier, shareOrderStatus, type ShareState } from '@/sharing/shared/shareRules'
+import { no, yes } from '../framework/codes'
 import { orderNumber } from '../framework/ids'
 import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
 import { daysFromNow, timeOf, timeText } from '../framework/time'
 import { bookPhoto } from '../pictures/still'
-import type { BookItem } from './copies'
+import { copyStatus, type BookItem } from './copies'
 import { pavilionOf } from './pavilions'
 import { withCommas } from './purchases'
 import { titleOf } from './titles'
@@ -26,7 +31,7 @@ export interface RejectedRow {
   bookNum: number
   /** Reason ids joined by commas, then "@@@@" and a free text. */
   reasion: string
-  /** The keeper's proposal: 1 donate, 2 recycle */
+  /** The keeper's proposal, see `dealTypes`. */
   dealType: number
   qualifiedImg: string
 }
@@ -51,12 +56,12 @@ export function makeShare(
   return {
     id: `GX${orderNumber(random)}`,
     status: shareOrderStatus.waiting,
-    collectType: 1,
+    collectType: collectTypes.self,
     shareBookNo: 1,
     checkQualifiedNo: 0,
     qualifiedAdditionalNum: 0,
-    secondHandBookType: 1,
-    shareBookFreeType: pavilionOf(db, given.warehouseId)?.warehouseType === 4 ? 2 : 1,
+    secondHandBookType: yes,
+    shareBookFreeType: isMembersOnly(pavilionOf(db, given.warehouseId)) ? borrowTypes.free : borrowTypes.paid,
     ownerShareBookNo: owner.shareBookNo,
     contactName: owner.userName,
     mobile: owner.mobile,
@@ -95,7 +100,7 @@ export function makeCopy(db: Db, share: BookShare, categoryId: string, given: Pa
     warehouseId: share.warehouseId,
     latticeId: '',
     openCityId: pavilionOf(db, share.warehouseId)!.openCityId,
-    status: 3,
+    status: copyStatus.offShelf,
     shareBookFreeType: share.shareBookFreeType,
     secondHandBookType: share.secondHandBookType,
     secondHandFineness: 2,
@@ -133,7 +138,7 @@ export const parcelOf = (bookWeight: number, random?: Random) => ({
 type Seed = [state: ShareState, age: number, warehouseId: string, given?: Partial<BookShare>]
 
 const byCourier = {
-  collectType: 2,
+  collectType: collectTypes.courier,
   adress: '山东省济南市历下区文化东路88号4号楼2单元501室',
 } as const
 
@@ -150,7 +155,7 @@ const seeds: Seed[] = [
   ['checkCommitted', 5, '001'],
   ['checkRejected', 5.5, '001', { verifyReasion: '有两本书的品相与照片不符' }],
   ['audited', 6, '001', { qualifiedAdditionalNum: 2 }],
-  ['labelled', 7, '001', { secondHandBookType: 2 }],
+  ['labelled', 7, '001', { secondHandBookType: no }],
   ['delivered', 8, '001', byCourier],
   ['taken', 9, '004', byCourier],
   ['checkFailed', 21, '002'],
@@ -171,7 +176,7 @@ function seed(db: Db, random: Random, ownerId: string, [state, age, warehouseId,
   const photo = (name: string, title = random.pick(db.titles)) =>
     keepPicture(db, `share-${name}-${random.hex(6)}`, () => bookPhoto(title, name + title.id))
 
-  if (given?.collectType === 2) {
+  if (isByCourier(given)) {
     const { expressCompany, expressOrderId, ...weighed } = parcelOf(3, random)
     Object.assign(share, { expressCompany, expressOrderId }, state !== 'waiting' && weighed)
   } else if (state !== 'cancelled' && (state !== 'waiting' || given?.unReceivedReason))
@@ -189,7 +194,7 @@ function seed(db: Db, random: Random, ownerId: string, [state, age, warehouseId,
       categoryId: title.id,
       bookNum: 1,
       reasion: random.pick(reasons),
-      dealType: random.pick([1, 2]),
+      dealType: random.pick([dealTypes.donate, dealTypes.recycle]),
       qualifiedImg: photo('rejected', title),
     }))
     share.shareBookNo = share.checkQualifiedNo + rejected.length

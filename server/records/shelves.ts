@@ -1,3 +1,5 @@
+import { hasCabinets } from '@/foundation/records/bookWarehouse'
+import { isCabinet, latticeRoom, shelfKinds, shelfStatus } from '@/management/common/shelfCodes'
 import { records } from '../framework/records'
 
 declare module '../framework/records' {
@@ -13,9 +15,9 @@ export interface BookShelf {
   shelfLayers: number
   /** Columns. */
   shelfLattices: number
-  /** 1 an ordinary shelf, 2 a smart cabinet */
+  /** See `shelfKinds`. */
   createShelfType: '1' | '2'
-  /** 1 in use */
+  /** See `shelfStatus`. */
   status: '0' | '1' | '2'
   bookSpecs: '1'
 }
@@ -25,22 +27,23 @@ export interface BookLattice {
   latticeCode: string
   shelfCode: string
   warehouseCode: string
-  /** 1 has room, 2 is full */
+  /** See `latticeRoom`. */
   capacityMaxType: '1' | '2'
   smartLockId: string
 }
 
 records('shelves', (db) =>
-  db.pavilions.flatMap(({ warehouseCode, smartCabinetType }) =>
+  db.pavilions.flatMap((pavilion) =>
     [1, 2, 3, 4].map((shelf): BookShelf => {
-      const cabinet = smartCabinetType === 1 && shelf > 2
+      const { warehouseCode } = pavilion
+      const cabinet = hasCabinets(pavilion) && shelf > 2
       return {
         shelfCode: `${warehouseCode}-${shelf}`,
         warehouseCode,
         shelfLayers: cabinet ? 4 : 5,
         shelfLattices: cabinet ? 2 : 3,
-        createShelfType: cabinet ? '2' : '1',
-        status: '1',
+        createShelfType: cabinet ? shelfKinds.cabinet : shelfKinds.ordinary,
+        status: shelfStatus.enabled,
         bookSpecs: '1',
       }
     }),
@@ -51,13 +54,20 @@ records('lattices', (db) => db.shelves.flatMap(latticesOf))
 
 /** Layer by layer from the bottom. One lock holds the door over a column of a cabinet. */
 export function latticesOf(shelf: BookShelf): BookLattice[] {
-  const { shelfCode, warehouseCode, shelfLayers, shelfLattices, createShelfType } = shelf
+  const { shelfCode, warehouseCode, shelfLayers, shelfLattices } = shelf
   return Array.from({ length: shelfLayers * shelfLattices }, (_, index) => {
     const layer = Math.floor(index / shelfLattices) + 1
     const column = (index % shelfLattices) + 1
-    const cabinet = createShelfType === '2'
+    const cabinet = isCabinet(shelf)
     const latticeCode = `${shelfCode}-${cabinet ? `${layer}F${'LR'[column - 1]}` : `${layer}-${column}`}`
     const smartLockId = cabinet ? `lock-${shelfCode}-${column}` : ''
-    return { id: `L${latticeCode}`, latticeCode, shelfCode, warehouseCode, capacityMaxType: '1', smartLockId }
+    return {
+      id: `L${latticeCode}`,
+      latticeCode,
+      shelfCode,
+      warehouseCode,
+      capacityMaxType: latticeRoom.free,
+      smartLockId,
+    }
   })
 }

@@ -1,4 +1,12 @@
-import type { StudyListing } from '@/shell/cards/studyListing'
+import {
+  deliveryTypes,
+  freightTypes,
+  listingStatus,
+  listingTypes,
+  type StudyListing,
+} from '@/shell/cards/studyListing'
+import { bundleKinds } from '@/study/common/listingRules'
+import { businessStatus, riskStatus, tradeStatus } from '@/study/shared/studyCodes'
 import { newId } from '../framework/ids'
 import { records } from '../framework/records'
 import { daysFromNow } from '../framework/time'
@@ -32,11 +40,11 @@ export interface PersonalBookstore {
   addressDetail: string
   latitude: number
   longitude: number
-  /** 1 open, 2 resting, 3 closed */
+  /** See `businessStatus`. */
   businessStatus: 1 | 2 | 3
-  /** Above 1 the owner can't publish; at 3 buyers can't buy either. */
+  /** See `riskStatus`. */
   riskStatus: number
-  /** 1: it may trade. */
+  /** See `tradeStatus`. */
   status: number
   /** 0 to 10; 0 without a rating */
   ratingScore: number
@@ -61,9 +69,9 @@ const owners = [...sellers, 'U1001', 'U1008', 'U1010', 'U1012']
 const noDefaults = { defaultDeliveryType: null, defaultFreightType: null, defaultFixedFreight: null }
 const peculiarities: Record<string, Partial<PersonalBookstore>> = {
   U1011: { ...noDefaults, ratingScore: 0, ratingCount: 0 },
-  U1008: { businessStatus: 2 },
-  U1010: { riskStatus: 3 },
-  U1012: { businessStatus: 3 },
+  U1008: { businessStatus: businessStatus.resting },
+  U1010: { riskStatus: riskStatus.hidden },
+  U1012: { businessStatus: businessStatus.closed },
 }
 
 records('personalBookstores', (db, random) =>
@@ -87,14 +95,14 @@ records('personalBookstores', (db, random) =>
       addressDetail: `${address}附近`,
       latitude: latitude + random() / 100,
       longitude: longitude + random() / 100,
-      businessStatus: 1,
-      riskStatus: 1,
-      status: 1,
+      businessStatus: businessStatus.open,
+      riskStatus: riskStatus.normal,
+      status: tradeStatus.allowed,
       ratingScore: random.int(84, 100) / 10,
       ratingCount: 3 + index,
       completedOrderCount: random.int(1, 60),
-      defaultDeliveryType: 3,
-      defaultFreightType: 3,
+      defaultDeliveryType: deliveryTypes.either,
+      defaultFreightType: freightTypes.fixed,
       defaultFixedFreight: 6,
       ...peculiarities[ownerUserId],
     }
@@ -102,7 +110,12 @@ records('personalBookstores', (db, random) =>
 )
 
 const takenDown = (platformOffReason: string, canRelist: boolean) =>
-  ({ listingStatus: 5, platformOffReason, platformOffTime: daysFromNow(-2), canRelist }) as const
+  ({
+    listingStatus: listingStatus.platformOff,
+    platformOffReason,
+    platformOffTime: daysFromNow(-2),
+    canRelist,
+  }) as const
 
 /** Further listings, each like the one of the market that begins with that title, and sold by 林间 unless said. */
 const ownGoods = (): [title: string, given?: Partial<StudyListing>][] => [
@@ -111,10 +124,10 @@ const ownGoods = (): [title: string, given?: Partial<StudyListing>][] => [
   ['推理小说'],
   ['手工木火车'],
   ['地球仪'],
-  ['昆虫记', { listingStatus: 3, stock: 0 }],
-  ['小学课外书', { listingStatus: 3, stock: 0 }],
-  ['史记', { listingStatus: 4 }],
-  ['毛绒小熊', { listingStatus: 4 }],
+  ['昆虫记', { listingStatus: listingStatus.sold, stock: 0 }],
+  ['小学课外书', { listingStatus: listingStatus.sold, stock: 0 }],
+  ['史记', { listingStatus: listingStatus.off }],
+  ['毛绒小熊', { listingStatus: listingStatus.off }],
   ['浮生六记', takenDown('实拍图片不清晰，请重新拍摄后上架', true)],
   ['黑胶风格', takenDown('该类商品暂不支持在个人书房出售', false)],
   ['安徒生童话', { sellerUserId: 'U1008' }],
@@ -124,17 +137,17 @@ const ownGoods = (): [title: string, given?: Partial<StudyListing>][] => [
 
 records('studyListings', (db, random) => {
   const deliveries = [
-    { deliveryType: 1, freightType: 1, fixedFreight: null },
-    { deliveryType: 3, freightType: 1, fixedFreight: null },
-    { deliveryType: 3, freightType: 3, fixedFreight: 6 },
-    { deliveryType: 1, freightType: 3, fixedFreight: 8 },
-    { deliveryType: 2, freightType: 4, fixedFreight: null },
+    { deliveryType: deliveryTypes.courier, freightType: freightTypes.free, fixedFreight: null },
+    { deliveryType: deliveryTypes.either, freightType: freightTypes.free, fixedFreight: null },
+    { deliveryType: deliveryTypes.either, freightType: freightTypes.fixed, fixedFreight: 6 },
+    { deliveryType: deliveryTypes.courier, freightType: freightTypes.fixed, fixedFreight: 8 },
+    { deliveryType: deliveryTypes.pickup, freightType: freightTypes.notSent, fixedFreight: null },
   ] as const
 
   const books = rows(listingTexts).map(([name = '', description = '', share, condition], index) => {
     const title = titleNamed(db, name)
     return {
-      listingType: 1 as const,
+      listingType: listingTypes.book,
       bookCategoryId: title.id,
       isbnCode: title.isbnCode,
       title: name,
@@ -164,7 +177,7 @@ records('studyListings', (db, random) => {
       conditionRemark: '',
       description: title,
       packageContent: JSON.stringify({
-        type: ['图书', '玩具', '其它'][Number(kind) - 2],
+        type: bundleKinds[Number(kind) - 2],
         quantity: Number(pieces),
         tags: [],
       }),
@@ -177,21 +190,23 @@ records('studyListings', (db, random) => {
 
   const all = random.some([...books, ...bundles], books.length + bundles.length)
   const market = all.map(({ productImages, pieces, ...listing }, index): StudyListing => {
+    const isToys = listing.listingType === listingTypes.toys
+    const isOther = listing.listingType === listingTypes.other
     const store = random.pick(db.personalBookstores.slice(0, sellers.length))
     return {
       id: newId('XZ', random),
       bookstoreId: store.id,
       sellerUserId: store.ownerUserId,
       ...listing,
-      bookQuantity: listing.listingType < 3 ? pieces : 0,
-      toyQuantity: listing.listingType === 3 ? pieces : 0,
-      otherQuantity: listing.listingType === 4 ? pieces : 0,
+      bookQuantity: isToys || isOther ? 0 : pieces,
+      toyQuantity: isToys ? pieces : 0,
+      otherQuantity: isOther ? pieces : 0,
       ...random.pick(deliveries),
       editionInfo: '',
       supportBookCoupon: 0,
       stock: 1,
       productImages: JSON.stringify(productImages),
-      listingStatus: 1,
+      listingStatus: listingStatus.selling,
       createTime: momentOf(db, random, index, all.length),
     }
   })

@@ -1,4 +1,5 @@
 import type { BookCategory as CatalogueTitle } from '@/foundation/records/bookCategory'
+import { no, yes } from '../framework/codes'
 import { newId } from '../framework/ids'
 import { hash } from '../framework/random'
 import { records, type Db } from '../framework/records'
@@ -109,8 +110,8 @@ records('titles', (_db, random) => {
       classification1: classCode.slice(0, 2),
       classification2: classCode.slice(0, 4),
       classification3: classCode.slice(4) && classCode,
-      supportBorrowType: 1,
-      supportNewBook: soldNew ? 1 : 2,
+      supportBorrowType: yes,
+      supportNewBook: soldNew ? yes : no,
     }
   })
   return [...titles, enteredByHand(newId('BJ', random))]
@@ -146,8 +147,8 @@ export const enteredByHand = (id: string): BookCategory => ({
   classification1: '02',
   classification2: '0201',
   classification3: '',
-  supportBorrowType: 1,
-  supportNewBook: 2,
+  supportBorrowType: yes,
+  supportNewBook: no,
 })
 
 export function withCheckDigit(digits: string) {

@@ -1,11 +1,16 @@
 import { fixed } from '@/foundation/money'
+import { paidBy } from '@/foundation/pay/payMethods'
 import { gradePrice } from '@/foundation/records/fineness'
 import type { FinenessDiscount } from '@/foundation/store'
+import { orderedBy, pickUp, verifyTypes } from '@/loans/shared/loanCodes'
+import { searchResults } from '@/loans/shared/loanOrderItem'
+import { isSecondIn, secondStatus } from '@/orders/shared/secondStatus'
 import { less, sum } from '../framework/amounts'
+import { yes } from '../framework/codes'
 import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { daysFromNow, timeText } from '../framework/time'
-import type { BookItem } from './copies'
+import { copyStatus, type BookItem } from './copies'
 import { loanItem, type LoanOrderItem } from './loans'
 import { pavilionOf } from './pavilions'
 import { blankPurchase, dueFor, toHome, waybill, withCommas, type Purchase } from './purchases'
@@ -24,11 +29,11 @@ export interface OrderSecond extends Purchase {
   orderGroupId: string
   /** The loan whose books it buys out. */
   orderLoanId: string
-  /** 3 made by scanning a copy inside the pavilion */
+  /** See `orderedBy`. */
   warehouseItemType: 1 | 3
-  /** 2 waits for the keeper's scan, 3 scanned */
+  /** See `verifyTypes`. */
   orderVerifyType: 1 | 2 | 3
-  /** 1 the keeper still gathers the books, 2 they can be taken */
+  /** See `pickUp`. */
   transDistributionType: 1 | 2
   warehouseCode: string
   orderFee: number
@@ -58,7 +63,7 @@ export function makeOrderSecond(
 ): OrderSecond {
   const id = given.id ?? orderNumber()
   for (const copy of copies) {
-    copy.status = 2
+    copy.status = copyStatus.held
     const { secondPrice } = titleOf(db, copy.categoryId)!
     db.orderSecondItems.push({
       ...loanItem(db, id, copy),
@@ -70,9 +75,9 @@ export function makeOrderSecond(
     ...blankPurchase(),
     orderGroupId: '',
     orderLoanId: '',
-    warehouseItemType: 1,
-    orderVerifyType: 1,
-    transDistributionType: 2,
+    warehouseItemType: orderedBy.choice,
+    orderVerifyType: verifyTypes.none,
+    transDistributionType: pickUp.ready,
     warehouseCode: copies[0]!.warehouseId,
     amount: copies.length,
     orderFee: sum(copies.map((copy) => usedPrice(db, copy))),
@@ -99,6 +104,7 @@ export function secondRow(db: Db, order: OrderSecond) {
     ...order,
     couponIds: undefined,
     cardUses: undefined,
+    // From a pavilion, not from a personal study.
     orderSource: '1',
     warehouseName: warehouse,
     warehouseType,
@@ -120,19 +126,49 @@ interface Seed extends Partial<OrderSecond> {
 
 /** 林间 has a purchase in every state. */
 const seeds = (db: Db): Seed[] => [
-  { status: 8, books: ['呐喊', '人间词话'], warehouseCode: '002', age: 0.1 },
-  { status: 8, books: ['浮生六记'], warehouseCode: '003', age: 0.3 },
-  { status: 1, books: ['茶馆', '骆驼祥子'], age: 0.003 },
-  { status: 2, books: ['诗经'], warehouseCode: '005', transDistributionType: 1, age: 0.5 },
-  { status: 3, books: ['楚辞'], ...toHome(db), age: 0.8 },
-  { status: 4, books: ['变形记'], ...toHome(db), age: 1.1 },
-  { status: 5, books: ['史记', '古文观止'], ...toHome(db), couponTransportTotalMoney: 5, age: 2 },
-  { status: 11, books: ['西厢记', '牡丹亭', '儒林外史'], missing: 1, warehouseCode: '005', age: 1.4 },
-  { status: 10, books: ['老残游记'], missing: 1, warehouseCode: '005', age: 1.6 },
-  { status: 7, books: ['野草'], warehouseCode: '003', warehouseItemType: 3, orderVerifyType: 2, age: 2.5 },
-  { status: 7, books: ['红楼梦', '三国演义', '水浒传', '西游记', '朝花夕拾'], cardTotalMoney: 10, age: 18 },
-  { status: 7, books: ['小王子'], evaluateId: 'PJ2', payMethod: 1, age: 47 },
-  { status: 9, books: ['瓦尔登湖'], payTime: '', remark: '选错图书。', age: 52 },
+  { status: secondStatus.toTake, books: ['呐喊', '人间词话'], warehouseCode: '002', age: 0.1 },
+  { status: secondStatus.toTake, books: ['浮生六记'], warehouseCode: '003', age: 0.3 },
+  { status: secondStatus.unpaid, books: ['茶馆', '骆驼祥子'], age: 0.003 },
+  {
+    status: secondStatus.paid,
+    books: ['诗经'],
+    warehouseCode: '005',
+    transDistributionType: pickUp.onNotice,
+    age: 0.5,
+  },
+  { status: secondStatus.matching, books: ['楚辞'], ...toHome(db), age: 0.8 },
+  { status: secondStatus.matched, books: ['变形记'], ...toHome(db), age: 1.1 },
+  {
+    status: secondStatus.shipped,
+    books: ['史记', '古文观止'],
+    ...toHome(db),
+    couponTransportTotalMoney: 5,
+    age: 2,
+  },
+  {
+    status: secondStatus.partlyFound,
+    books: ['西厢记', '牡丹亭', '儒林外史'],
+    missing: 1,
+    warehouseCode: '005',
+    age: 1.4,
+  },
+  { status: secondStatus.notFound, books: ['老残游记'], missing: 1, warehouseCode: '005', age: 1.6 },
+  {
+    status: secondStatus.done,
+    books: ['野草'],
+    warehouseCode: '003',
+    warehouseItemType: orderedBy.scan,
+    orderVerifyType: verifyTypes.awaitsScan,
+    age: 2.5,
+  },
+  {
+    status: secondStatus.done,
+    books: ['红楼梦', '三国演义', '水浒传', '西游记', '朝花夕拾'],
+    cardTotalMoney: 10,
+    age: 18,
+  },
+  { status: secondStatus.done, books: ['小王子'], evaluateId: 'PJ2', payMethod: paidBy.wechat, age: 47 },
+  { status: secondStatus.cancelled, books: ['瓦尔登湖'], payTime: '', remark: '选错图书。', age: 52 },
 ]
 
 records('orderSeconds', (db, random) =>
@@ -146,7 +182,7 @@ records('orderSeconds', (db, random) =>
       const own = {
         id: `1000${90011 + place * 70 + index * 7}`,
         secondHandFineness,
-        secondHandBookType: 1,
+        secondHandBookType: yes,
       } as const
       return { ...like, ...own, warehouseId: warehouseCode, latticeId, openCityId }
     })
@@ -154,11 +190,12 @@ records('orderSeconds', (db, random) =>
       id,
       userId: 'U1001',
       orderTime: daysFromNow(-age),
-      payTime: given.status === 1 ? '' : daysFromNow(-age),
-      ...(given.status === 5 && waybill(id)),
+      payTime: isSecondIn(given, 'unpaid') ? '' : daysFromNow(-age),
+      ...(isSecondIn(given, 'shipped') && waybill(id)),
       ...given,
     })
-    for (const item of secondItems(db, order).slice(books.length - missing)) item.matchStatus = 2
+    for (const item of secondItems(db, order).slice(books.length - missing))
+      item.matchStatus = searchResults.missing
     return order
   }),
 )

@@ -1,3 +1,4 @@
+import { vipStatus } from '@/foundation/records/vipStatus'
 import { randomOf } from '../framework/random'
 import { records, type Db } from '../framework/records'
 import { daysFromNow } from '../framework/time'
@@ -22,7 +23,7 @@ export interface User {
   backgroundImage: string
   wechatId: string
   appleId: string
-  /** 1 none, 2 member, 3 expired */
+  /** See `vipStatus`. */
   vipStatus: 1 | 2 | 3
   vipEndTime: string
   /** The plan that is or was held. */
@@ -60,7 +61,7 @@ export function newUser(given: Partial<User> & Pick<User, 'userId'>): User {
     backgroundImage: '',
     wechatId: '',
     appleId: '',
-    vipStatus: 1,
+    vipStatus: vipStatus.never,
     vipEndTime: '',
     vipInfoId: '',
     point: 0,
@@ -86,6 +87,14 @@ const readers: [name: string, introduction: string][] = [
   ['阿远', '读书慢，忘得快，乐此不疲。'],
 ]
 
+function membershipOf(userName: string): Partial<User> {
+  if (userName === '南风')
+    return { vipStatus: vipStatus.running, vipEndTime: daysFromNow(120), vipInfoId: 'VIP365' }
+  if (userName === '晚舟')
+    return { vipStatus: vipStatus.lapsed, vipEndTime: daysFromNow(-20), vipInfoId: 'SVIP90' }
+  return {}
+}
+
 records('users', (_db, random) => [
   ...readers.map(([userName, introduction], index) =>
     newUser({
@@ -99,9 +108,7 @@ records('users', (_db, random) => [
       // The person whom the desk's sign-in services offer.
       wechatId: index === 0 ? 'wechat-desk' : '',
       appleId: index === 0 ? 'apple-desk' : '',
-      vipStatus: index === 2 ? 2 : index === 5 ? 3 : 1,
-      vipEndTime: index === 2 ? daysFromNow(120) : index === 5 ? daysFromNow(-20) : '',
-      vipInfoId: index === 2 ? 'VIP365' : index === 5 ? 'SVIP90' : '',
+      ...membershipOf(userName),
       point: random.int(20, 900),
       environmentProtectionPoint: random.int(1, 60),
       registerTime: daysFromNow(-random.int(60, 900)),

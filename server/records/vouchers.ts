@@ -1,3 +1,5 @@
+import { cardStatus } from '@/wallet/shared/card'
+import { couponKind, couponStatus, isUnused } from '@/wallet/shared/coupon'
 import { newId, orderNumber } from '../framework/ids'
 import type { Random } from '../framework/random'
 import { records, type Db } from '../framework/records'
@@ -14,14 +16,14 @@ export interface Coupon {
   couponId: string
   userId: string
   name: string
-  /** 1 for rents, 2 for freight, 3 for goods, 4 for new books */
+  /** See `couponKind`. */
   usageAmountRange: 1 | 2 | 3 | 4
   /** The face value, and the least that an order must come to; yuan. */
   limitSmall: number
   orderLimitMoney: number
   startTime: string
   endTime: string
-  /** 1 not used yet, 2 used, 3 expired */
+  /** See `couponStatus`. */
   status: 1 | 2 | 3
   ruleRemark: string
 }
@@ -36,7 +38,7 @@ export interface Card {
   remaining: number
   createTime: string
   endTime: string
-  /** 3 not used yet, 4 partly, 5 spent, 6 being given away, 7 expired */
+  /** See `cardStatus`. */
   status: 3 | 4 | 5 | 6 | 7
   imageId: string
   remark: string
@@ -46,12 +48,12 @@ const newCoupon = (given: Partial<Coupon>, random?: Random): Coupon => ({
   couponId: newId('YH', random),
   userId: 'U1001',
   name: '借阅满减券',
-  usageAmountRange: 1,
+  usageAmountRange: couponKind.reading,
   limitSmall: 3,
   orderLimitMoney: 0,
   startTime: daysFromNow(-10),
   endTime: daysFromNow(20),
-  status: 1,
+  status: couponStatus.unused,
   ruleRemark: '1.每单限用一张\r\n2.不与享豆同时使用',
   ...given,
 })
@@ -69,11 +71,26 @@ records('coupons', (_db, random) => {
     coupon({ name: '新人阅读券', limitSmall: 10, orderLimitMoney: 20 }),
     coupon({ limitSmall: 2, endTime: daysFromNow(0.4) }),
     coupon({ limitSmall: 3, orderLimitMoney: 5 }),
-    coupon({ name: '运费抵扣券', usageAmountRange: 2, limitSmall: 5 }),
-    coupon({ name: '新书免费领', usageAmountRange: 4, limitSmall: 0 }),
-    coupon({ name: '春日阅读券', status: 3, startTime: daysFromNow(-60), endTime: daysFromNow(-30) }),
-    coupon({ name: '饮品兑换券', usageAmountRange: 3, limitSmall: 12, ruleRemark: '到店出示二维码兑换' }),
-    coupon({ name: '运费抵扣券', usageAmountRange: 2, limitSmall: 5, status: 2 }),
+    coupon({ name: '运费抵扣券', usageAmountRange: couponKind.freight, limitSmall: 5 }),
+    coupon({ name: '新书免费领', usageAmountRange: couponKind.newBook, limitSmall: 0 }),
+    coupon({
+      name: '春日阅读券',
+      status: couponStatus.expired,
+      startTime: daysFromNow(-60),
+      endTime: daysFromNow(-30),
+    }),
+    coupon({
+      name: '饮品兑换券',
+      usageAmountRange: couponKind.goods,
+      limitSmall: 12,
+      ruleRemark: '到店出示二维码兑换',
+    }),
+    coupon({
+      name: '运费抵扣券',
+      usageAmountRange: couponKind.freight,
+      limitSmall: 5,
+      status: couponStatus.used,
+    }),
   ]
 })
 
@@ -84,7 +101,7 @@ export const newCard = (given: Partial<Card> & Pick<Card, 'parValue'>, random?: 
   remaining: given.parValue,
   createTime: timeText(),
   endTime: daysFromNow(365),
-  status: 3,
+  status: cardStatus.unused,
   imageId: '',
   remark: '可用于支付借阅费用，不可兑换现金。',
   ...given,
@@ -95,9 +112,14 @@ records('cards', (_db, random) => {
     newCard({ createTime: daysFromNow(-40), endTime: daysFromNow(325), ...given }, random)
   return [
     card({ parValue: 50 }),
-    card({ seriesName: '亲子阅读卡', parValue: 30, remaining: 1.5, status: 4 }),
-    card({ parValue: 20, remaining: 0, status: 5 }),
-    card({ parValue: 100, status: 7, createTime: daysFromNow(-400), endTime: daysFromNow(-35) }),
+    card({ seriesName: '亲子阅读卡', parValue: 30, remaining: 1.5, status: cardStatus.partlyUsed }),
+    card({ parValue: 20, remaining: 0, status: cardStatus.spent }),
+    card({
+      parValue: 100,
+      status: cardStatus.expired,
+      createTime: daysFromNow(-400),
+      endTime: daysFromNow(-35),
+    }),
   ]
 })
 
@@ -111,7 +133,7 @@ export const couponFor = (db: Db, userId: string, couponId: string, kind: number
       coupon.couponId === couponId &&
       coupon.userId === userId &&
       coupon.usageAmountRange === kind &&
-      coupon.status === 1 &&
+      isUnused(coupon) &&
       coupon.orderLimitMoney <= amount &&
       running(coupon),
   )
@@ -121,7 +143,7 @@ export const usableCards = (db: Db, userId: string) =>
   db.cards.filter(
     ({ createTime, ...card }) =>
       card.userId === userId &&
-      card.status !== 6 &&
+      card.status !== cardStatus.beingGiven &&
       card.remaining > 0 &&
       running({ startTime: createTime, ...card }),
   )

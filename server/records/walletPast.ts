@@ -1,4 +1,8 @@
 // The past of every account, made to add up to the balance, beans and deposit with which it starts.
+import { paidBy } from '@/foundation/pay/payMethods'
+import { isLoanIn } from '@/loans/shared/loanStatus'
+import { depositStatus, depositTypes } from '@/wallet/deposit/depositCodes'
+import { movementStatus } from '@/wallet/movement'
 import { less, sum } from '../framework/amounts'
 import { orderNumber } from '../framework/ids'
 import type { Random } from '../framework/random'
@@ -6,12 +10,14 @@ import { records, type Db } from '../framework/records'
 import { daysFromNow } from '../framework/time'
 import {
   balanceOf,
+  beanTypes,
+  depositWays,
   isOutgoing,
   type About,
-  type DepositRecord,
   type LedgerRow,
   type Move,
 } from '../wallet/ledger'
+import { profitLines } from '../wallet/warehouseProfitBill'
 import { financeOf } from './users'
 
 declare module '../framework/records' {
@@ -65,15 +71,15 @@ function storyOf(db: Db, random: Random, ownerId: string): Past[] {
 function profit(db: Db, random: Random) {
   const parentFinanceId = orderNumber(random)
   const lines = [
-    [1, 1, 1, 3],
-    [1, 2, 1, 6.4],
-    [1, 3, 1, 1.2],
-    [2, 0, 1, 10],
-    [3, 0, 2, 2],
+    ['shelving', 3],
+    ['loan', 6.4],
+    ['returned', 1.2],
+    ['usedBook', 10],
+    ['deduction', 2],
   ] as const
-  for (const [orderType, sourceType, type, amount] of lines) {
+  for (const [kind, amount] of lines) {
     const ids = { id: orderNumber(random), orderId: orderNumber(random), parentFinanceId }
-    db.warehouseProfitBills.push({ ...ids, orderType, sourceType, type, amount })
+    db.warehouseProfitBills.push({ ...ids, ...profitLines[kind], amount })
   }
   return parentFinanceId
 }
@@ -85,7 +91,7 @@ function ordersOf(db: Db, ownerId: string): Past[] {
     orders.filter(({ userId }) => userId === ownerId)
   return [
     ...own(db.orderLoans).flatMap((loan) =>
-      loan.payMethod === 2 && loan.status !== 11
+      loan.payMethod === paidBy.balance && !isLoanIn(loan, 'cancelled')
         ? paid('loan', loan.id, loan.payTime, loan.loanActualFee)
         : [],
     ),
@@ -122,14 +128,14 @@ function writeLedger(db: Db, random: Random, ownerId: string) {
     .sort((one, other) => one.date.localeCompare(other.date))
     .map((row): LedgerRow => {
       remaining = sum([remaining, signed(row)])
-      return { ...row, id: orderNumber(random), ownerId, remaining, status: 1 }
+      return { ...row, id: orderNumber(random), ownerId, remaining, status: movementStatus.done }
     })
 }
 
 function writeBeans(db: Db, random: Random, userId: string) {
   const booked = db.beanMovements.filter((row) => row.userId === userId)
   let left = booked.reduce(
-    (rest, row) => rest + (row.type === 3 ? row.amount : -row.amount),
+    (rest, row) => rest + (row.type === beanTypes.spent ? row.amount : -row.amount),
     financeOf(db, userId).shareBean,
   )
   for (let step = 0; left > 0; step++) {
@@ -146,48 +152,53 @@ function writeBeans(db: Db, random: Random, userId: string) {
       userId,
       name,
       date,
-      type: spent ? 3 : 4,
+      type: spent ? beanTypes.spent : beanTypes.received,
       amount,
-      status: 1,
+      status: movementStatus.done,
     })
     left += spent ? amount : -amount
   }
 }
 
-type DepositPast = [days: number, financeType: DepositRecord['financeType'], amount: number, status?: 1 | 2]
+type DepositPast = [
+  days: number,
+  type: keyof typeof depositTypes,
+  amount: number,
+  status?: keyof typeof depositStatus,
+]
 
 /** 林间 has had her deposit back; 苏苏 keeps one, of which a part is on its way to her. */
 const deposits: Record<string, DepositPast[]> = {
   U1001: [
-    [165, 1, 100, 2],
-    [60, 2, 100],
+    [165, 'paid', 100, 'refunded'],
+    [60, 'refunded', 100],
   ],
   U1011: [
-    [120, 1, 100, 2],
-    [96, 3, 12],
-    [80, 2, 88],
-    [45, 1, 50],
-    [30, 1, 20, 1],
-    [8, 1, 100],
+    [120, 'paid', 100, 'refunded'],
+    [96, 'compensation', 12],
+    [80, 'refunded', 88],
+    [45, 'paid', 50],
+    [30, 'paid', 20, 'refunding'],
+    [8, 'paid', 100],
   ],
 }
 
 function writeDeposits(db: Db, random: Random) {
   for (const [userId, past] of Object.entries(deposits)) {
     const finance = financeOf(db, userId)
-    for (const [days, financeType, amount, status = 0] of past) {
-      finance.deposit = sum([finance.deposit, financeType === 1 ? amount : -amount])
-      if (status === 1) finance.depositFrozen = sum([finance.depositFrozen, amount])
+    for (const [days, type, amount, status = 'refundable'] of past) {
+      finance.deposit = sum([finance.deposit, type === 'paid' ? amount : -amount])
+      if (status === 'refunding') finance.depositFrozen = sum([finance.depositFrozen, amount])
       db.depositRecords.push({
         id: orderNumber(random),
         userId,
         createTime: daysFromNow(-days),
         amount,
-        financeType,
-        payType: '1',
-        status,
+        financeType: depositTypes[type],
+        payType: depositWays.wechat,
+        status: depositStatus[status],
         depositRemaining: finance.deposit,
-        orderId: financeType === 3 ? orderNumber(random) : '',
+        orderId: type === 'compensation' ? orderNumber(random) : '',
       })
     }
   }

@@ -1,3 +1,5 @@
+import { noteTypes } from '@/knowledge/shared/noteTypes'
+import { targetTypes } from '@/sharecards/widgets/comments/targetTypes'
 import type { UserComment } from '@/sharecards/widgets/comments/userComment'
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
@@ -27,13 +29,21 @@ interface StoredComment {
 
 /** Everything that can be commented on. */
 const targetsOf = (db: Db) => [
-  ...db.clockIns.map(({ id, createTime }) => ({ targetId: id, targetType: '1', since: createTime })),
+  ...db.clockIns.map(({ id, createTime }) => ({
+    targetId: id,
+    targetType: targetTypes.clockIn,
+    since: createTime,
+  })),
   ...db.bookNotes.map(({ id, noteType, updateTime }) => ({
     targetId: id,
-    targetType: noteType === 4 ? '4' : '2',
+    targetType: noteType === noteTypes.excerpt ? targetTypes.excerpt : targetTypes.note,
     since: updateTime,
   })),
-  ...db.bookReviews.map(({ id, createTime }) => ({ targetId: id, targetType: '3', since: createTime })),
+  ...db.bookReviews.map(({ id, createTime }) => ({
+    targetId: id,
+    targetType: targetTypes.review,
+    since: createTime,
+  })),
 ]
 
 const remarks = [
@@ -124,9 +134,18 @@ post('/client/userComment/add', (call) => {
     const parent = thread.find(({ id }) => id === parentId) ?? refuse('评论不存在或已删除')
     if ((parent.parentId || parent.id) !== rootId) refuse('该评论不能回复')
   }
-  const comment = { id: newId('PL'), targetId, targetType, rootId, parentId, content }
-  db.userComments.push({ ...comment, userId: user.userId, createTime: timeText() })
-  return rowOf(db, db.userComments.at(-1)!)
+  const comment = {
+    id: newId('PL'),
+    targetId,
+    targetType,
+    rootId,
+    parentId,
+    content,
+    userId: user.userId,
+    createTime: timeText(),
+  }
+  db.userComments.push(comment)
+  return rowOf(db, comment)
 })
 
 del('/client/userComment/delete', ({ db, user, fields: { commentId } }) => {

@@ -1,4 +1,8 @@
 /** What a sharer sets for the own copies, and who has borrowed one. */
+import { borrowTypes, isLentFree, isOnSpotOnly, mayBeSold } from '@/foundation/records/bookItem'
+import { allowsFreeLoans, belongsToOrganisation } from '@/foundation/records/bookWarehouse'
+import { hasJoined } from '@/organisations/shared/membershipStatus'
+import { no, yes } from '../framework/codes'
 import type { Db } from '../framework/records'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { copyOf, type BookItem } from '../records/copies'
@@ -10,22 +14,20 @@ get('/client/userOrganize/queryBookWarehouseOwnerOrganized', ({ db, user }) => {
   const codes = [
     ...sharedBy(db, user.userId).map(({ warehouseId }) => warehouseId),
     ...db.warehouseMembers
-      .filter(({ userId, status }) => userId === user.userId && status === 2)
+      .filter((member) => member.userId === user.userId && hasJoined(member))
       .map(({ warehouseCode }) => warehouseCode),
   ]
   return db.pavilions
-    .filter(({ warehouseCode, ownerType }) => ownerType === 1 && codes.includes(warehouseCode))
+    .filter((pavilion) => belongsToOrganisation(pavilion) && codes.includes(pavilion.warehouseCode))
     .map(({ warehouseCode, shareBookFreeType }) => ({ warehouseCode, shareBookFreeType }))
 })
-
-const admitsFree = (db: Db, warehouseCode: string) => pavilionOf(db, warehouseCode)?.shareBookFreeType === 1
 
 type Terms = Partial<Pick<BookItem, 'shareBookFreeType' | 'secondHandBookType'>>
 
 function obstacle(db: Db, copy: BookItem, terms: Terms) {
-  if (terms.shareBookFreeType === 2 && !admitsFree(db, copy.warehouseId)) return '该书阁不支持免费借阅'
-  if (terms.shareBookFreeType === 3 && copy.secondHandBookType === 1) return '转卖图书不能设为仅现场翻阅'
-  if (terms.secondHandBookType === 1 && copy.shareBookFreeType === 3) return '仅现场翻阅的图书不能转卖'
+  if (isLentFree(terms) && !allowsFreeLoans(pavilionOf(db, copy.warehouseId))) return '该书阁不支持免费借阅'
+  if (isOnSpotOnly(terms) && mayBeSold(copy)) return '转卖图书不能设为仅现场翻阅'
+  if (mayBeSold(terms) && isOnSpotOnly(copy)) return '仅现场翻阅的图书不能转卖'
 }
 
 /** Changes all the named copies, or none. */
@@ -50,8 +52,8 @@ function changeMatching({ db, user, fields }: Call, terms: Terms) {
 
 const typeOf = <Type>({ fields }: Call, types: Type[]) =>
   types.find((type) => String(type) === fields.type) ?? refuse('类型错误')
-const lending = (call: Call): Terms => ({ shareBookFreeType: typeOf<1 | 2 | 3>(call, [1, 2, 3]) })
-const resale = (call: Call): Terms => ({ secondHandBookType: typeOf<1 | 2>(call, [1, 2]) })
+const lending = (call: Call): Terms => ({ shareBookFreeType: typeOf(call, Object.values(borrowTypes)) })
+const resale = (call: Call): Terms => ({ secondHandBookType: typeOf(call, [yes, no]) })
 
 post('/client/bookItem/changeBookFreeTypeByItem', (call) => changeNamed(call, lending(call)))
 post('/client/bookItem/changeBookFreeTypeAllItem', (call) => changeMatching(call, lending(call)))

@@ -1,3 +1,4 @@
+import { paidBy } from '@/foundation/pay/payMethods'
 import { isShareIn } from '@/sharing/shared/shareRules'
 import { get, paged, post, refuse } from '../framework/routes'
 import { isAdminOf } from '../organisations/members'
@@ -5,6 +6,7 @@ import { pay } from '../payment/pay'
 import { copyOf } from '../records/copies'
 import { titleOf } from '../records/titles'
 import { shareRow } from '../records/shares'
+import { categoryStatusOf } from './sharedCopies'
 import { cancel, dropOff, lapse, ownShare, sendOff } from './shareSteps'
 
 get('/client/bookShare/detail', (call) => shareRow(call.db, ownShare(call)))
@@ -29,8 +31,8 @@ post('/client/bookShare/concelShare', (call) =>
 
 /** The freight of a courier order: WeChat's prepay record, or the payment from the balance. */
 for (const [path, payMethod] of [
-  ['/client/bookShare/bookShareDealPay', 1],
-  ['/client//bookShare/bookShareRemainingPay', 2],
+  ['/client/bookShare/bookShareDealPay', paidBy.wechat],
+  ['/client//bookShare/bookShareRemainingPay', paidBy.balance],
 ] as const)
   post(path, (call) => {
     const share = ownShare(call)
@@ -76,7 +78,7 @@ get('/client/bookShare/bookItemDetail', ({ db, fields: { itemId } }) => {
     rent,
     discount,
     defaultDiscount,
-    categoryStatus: smallImgId || copy.loanTimes ? 3 : 2,
+    categoryStatus: categoryStatusOf(db, copy),
     borrowingTimes: copy.loanTimes,
     ...copy,
   }

@@ -1,5 +1,6 @@
 import { get, paged } from '../framework/routes'
 import { titleOf } from '../records/titles'
+import { categoryStatusOf } from './sharedCopies'
 
 /** The copies that a reader has shared, the latest first. */
 get('/client/bookShare/bookShareItemsQueryByOtherUser', ({ db, fields }) =>
@@ -7,10 +8,9 @@ get('/client/bookShare/bookShareItemsQueryByOtherUser', ({ db, fields }) =>
     db.copies
       .filter(({ shareUserId }) => shareUserId === fields.userId)
       .sort((one, other) => other.shareTime.localeCompare(one.shareTime))
-      .map(({ id, categoryId, loanTimes }) => {
+      .map((copy) => {
+        const { id, categoryId, loanTimes } = copy
         const { categoryName, author, smallImgId, frontImgId } = titleOf(db, categoryId)!
-        // 2: the title is still being photographed.
-        const categoryStatus = smallImgId || loanTimes ? 3 : 2
         return {
           id,
           categoryId,
@@ -18,7 +18,7 @@ get('/client/bookShare/bookShareItemsQueryByOtherUser', ({ db, fields }) =>
           author,
           smallImgId,
           frontImgId,
-          categoryStatus,
+          categoryStatus: categoryStatusOf(db, copy),
           borrowingTimes: loanTimes,
         }
       }),

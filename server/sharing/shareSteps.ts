@@ -6,17 +6,26 @@
  *   courier:  waiting → weigh → sendOff (freight paid) → receive
  *   check:    saveCheck → commitCheck → passAudit or rejectAudit → label → shelve → endSharing
  */
+import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { subsidyOf } from '@/sharing/create/form/estimates'
-import { dropOffDeadline, isShareIn, shareOrderStatus, type ShareState } from '@/sharing/shared/shareRules'
+import {
+  dropOffDeadline,
+  isByCourier,
+  isSelfDelivered,
+  isShareIn,
+  shareOrderStatus,
+  type ShareState,
+} from '@/sharing/shared/shareRules'
 import { orderNumber } from '../framework/ids'
 import type { Db } from '../framework/records'
 import { refuse, type Call } from '../framework/routes'
 import { timeText } from '../framework/time'
 import type { LocalServer } from '../index'
+import { copyStatus } from '../records/copies'
 import { pavilionOf } from '../records/pavilions'
 import { makeShare, parcelOf, type BookShare } from '../records/shares'
 import { makeUnQualified } from '../records/unQualified'
-import { addBeans, addToBalance } from '../wallet/ledger'
+import { addBeans, addToBalance, nameTypes } from '../wallet/ledger'
 
 const courierSeconds = 30
 
@@ -27,7 +36,7 @@ function move(share: BookShare, from: ShareState[], to: ShareState, refusal = '�
 
 /** Cancels the order when its books were not brought in time. */
 export function lapse(share: BookShare) {
-  if (share.collectType === 1 && isShareIn(share, 'waiting') && dropOffDeadline(share) < Date.now())
+  if (isSelfDelivered(share) && isShareIn(share, 'waiting') && dropOffDeadline(share) < Date.now())
     cancel(share, '超时未送书')
   return share
 }
@@ -42,7 +51,7 @@ export const ownShare = ({ db, user, fields }: Call) =>
 export function create(server: LocalServer, given: Parameters<typeof makeShare>[1]) {
   const share = makeShare(server.db, given)
   server.db.bookShares.push(share)
-  if (share.collectType === 2) {
+  if (isByCourier(share)) {
     Object.assign(share, { expressCompany: '京东快递', expressOrderId: `JD${orderNumber()}` })
     server.timers.after(courierSeconds, () => isShareIn(share, 'waiting') && weigh(share))
   }
@@ -55,7 +64,7 @@ export function cancel(share: BookShare, reason: string) {
 }
 
 export function dropOff(share: BookShare, shareImage: string, userReceivedRemark: string) {
-  move(share, share.collectType === 1 ? ['waiting'] : [], 'droppedOff', '当前订单不可送书')
+  move(share, isSelfDelivered(share) ? ['waiting'] : [], 'droppedOff', '当前订单不可送书')
   Object.assign(share, { shareImage, userReceivedRemark })
 }
 
@@ -102,7 +111,7 @@ export function rejectAudit(share: BookShare, reason: string) {
 /** Readers get the subsidy for books that they send, or bring to a public pavilion that pays one. */
 export function earnsSubsidy(db: Db, organizeId: string, broughtTo = '') {
   const pavilion = pavilionOf(db, broughtTo)
-  const pays = !pavilion || (pavilion.warehouseType !== 4 && Number(pavilion.shareBookSubsidyAmount) > 0)
+  const pays = !pavilion || (!isMembersOnly(pavilion) && Number(pavilion.shareBookSubsidyAmount) > 0)
   return pays && !organizeId
 }
 
@@ -116,9 +125,13 @@ export function passAudit(db: Db, share: BookShare) {
   db.unQualified.push(...share.unqualified.map((row) => makeUnQualified(db, share, row)))
   const beans = share.qualifieds.length * Number(db.parameters.shareBeanShareBookCount)
   if (beans) addBeans(db, share.ownerId, beans, '共享图书')
-  if (earnsSubsidy(db, share.organizeId, share.collectType === 1 ? share.warehouseId : '')) {
+  if (earnsSubsidy(db, share.organizeId, isSelfDelivered(share) ? share.warehouseId : '')) {
     const subsidy = Math.round(subsidyOf(db.parameters, share.qualifieds.length) * 100) / 100
-    addToBalance(db, share.ownerId, subsidy, { kind: 'share', orderId: share.id, nameType: 3 })
+    addToBalance(db, share.ownerId, subsidy, {
+      kind: 'share',
+      orderId: share.id,
+      nameType: nameTypes.subsidy,
+    })
   }
 }
 
@@ -139,13 +152,13 @@ export function shelve(db: Db, share: BookShare) {
   const first = db.lattices.find(({ warehouseCode }) => warehouseCode === share.warehouseId)
   for (const copy of share.qualifieds.splice(0)) {
     const latticeId = copy.latticeId || (first?.latticeCode ?? '')
-    db.copies.push(Object.assign(copy, { status: 1, latticeId, shareTime: timeText() }))
+    db.copies.push(Object.assign(copy, { status: copyStatus.onShelf, latticeId, shareTime: timeText() }))
   }
 }
 
 /** Call it when a copy has left for good: the order ends with its last one. */
 export function endSharing(db: Db, shareId: string | undefined) {
   const share = db.bookShares.find(({ id }) => id === shareId)
-  const left = db.copies.some((copy) => copy.shareId === shareId && copy.status !== 3)
+  const left = db.copies.some((copy) => copy.shareId === shareId && copy.status !== copyStatus.offShelf)
   if (share && !left && isShareIn(share, 'shared')) move(share, ['shared'], 'ended')
 }

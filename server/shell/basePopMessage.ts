@@ -1,3 +1,4 @@
+import { popTypes } from '@/shell/popups/popTypes'
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { get, post, refuse } from '../framework/routes'
@@ -14,7 +15,7 @@ declare module '../framework/records' {
 interface PopMessage {
   id: string
   userId: string
-  /** 1 a new points grade, 2 a new title, 3 to 5 free-centre results, 6 points won, 7 share beans */
+  /** See `popTypes`. */
   popType: string
   /** JSON */
   param: string
@@ -28,7 +29,7 @@ export function announce(db: Db, { userId }: Pick<User, 'userId'>, popType: numb
 
 export function givePoints(db: Db, user: User, pointsValue: number, description: string) {
   changePoints(db, user.userId, 'earned', pointsValue, description)
-  announce(db, user, 6, { description, pointsValue })
+  announce(db, user, popTypes.pointsWon, { description, pointsValue })
 }
 
 get('/client/basePopMessage/query', ({ db, user, fields: { popType } }) =>

@@ -1,4 +1,13 @@
-import type { WaterfallFields, WaterfallItem } from '@/shell/feed/homeWaterfall'
+import { isActivityIn } from '@/activities/shared/activityStatus'
+import { noteTypes, type NoteType } from '@/knowledge/shared/noteTypes'
+import { isPrivate, isPublic, isRejected } from '@/shell/cards/knowledgeCards'
+import { isListingIn } from '@/shell/cards/studyListing'
+import {
+  feedTypes,
+  type FeedType,
+  type WaterfallFields,
+  type WaterfallItem,
+} from '@/shell/feed/homeWaterfall'
 import { randomOf } from '../framework/random'
 import type { Db } from '../framework/records'
 import { get } from '../framework/routes'
@@ -22,17 +31,17 @@ interface Entry {
 }
 
 type Fields = Record<string, string>
-type Kind = '1' | '2' | '3' | '4' | '6' | '7' | '9' | '10' | '11'
+type Kind = Exclude<FeedType, typeof feedTypes.picture | typeof feedTypes.highlight>
 
-const cursorNames: Record<Exclude<Kind, '11'>, string> = {
-  1: 'Activity',
-  2: 'CateGory',
-  3: 'Note',
-  4: 'Review',
-  6: 'Snippet',
-  7: 'Punch',
-  9: 'Recording',
-  10: 'Product',
+const cursorNames: Record<Exclude<Kind, typeof feedTypes.listing>, string> = {
+  [feedTypes.activity]: 'Activity',
+  [feedTypes.title]: 'CateGory',
+  [feedTypes.note]: 'Note',
+  [feedTypes.review]: 'Review',
+  [feedTypes.excerpt]: 'Snippet',
+  [feedTypes.clockIn]: 'Punch',
+  [feedTypes.audiobook]: 'Recording',
+  [feedTypes.goods]: 'Product',
 }
 
 /** Posts that may be seen: the public ones, in a pavilion also those of its circle, in an organisation only its own. */
@@ -40,13 +49,13 @@ const visible =
   (db: Db, { warehouseCode, organizeId, comment = '' }: Fields, reader?: string) =>
   (post: Post & { comment: string; privacyScope: string }) => {
     // A post keeps the circle that it was written in, also when its author makes it private.
-    if (post.privacyStatus === 1 || !mayRead(db, reader, post)) return false
+    if (isPrivate(post) || !mayRead(db, reader, post)) return false
     const scope = warehouseCode || organizeId
-    const open = (scope && post.privacyScope === scope) || (!organizeId && post.privacyStatus === 2)
-    return open && post.status !== 3 && post.comment.includes(comment)
+    const open = (scope && post.privacyScope === scope) || (!organizeId && isPublic(post))
+    return open && !isRejected(post) && post.comment.includes(comment)
   }
 
-const notes = (noteType: 1 | 4) => (db: Db, fields: Fields, reader?: string) =>
+const notes = (noteType: NoteType) => (db: Db, fields: Fields, reader?: string) =>
   db.bookNotes
     .filter((note) => note.noteType === noteType)
     .filter(visible(db, fields, reader))
@@ -56,27 +65,27 @@ const notes = (noteType: 1 | 4) => (db: Db, fields: Fields, reader?: string) =>
     })
 
 const sources: Record<Kind, (db: Db, fields: Fields, reader?: string) => Entry[]> = {
-  1: (db, { warehouseCode, regionId = '' }) =>
+  [feedTypes.activity]: (db, { warehouseCode, regionId = '' }) =>
     db.activities
       .filter((activity) =>
         warehouseCode ? activity.warehouseCode === warehouseCode : inRegion(activity.countyCode, regionId),
       )
-      .filter(({ status }) => status === 2 || status === 3)
+      .filter((activity) => isActivityIn(activity, 'open', 'signUpOver'))
       .map((activity) => ({
         id: activity.id,
         time: timeOf(activity.createTime),
         item: () => ({ extendFields: activityFields(activity) }),
       })),
   // A title comes up again with each copy that is shared.
-  2: (db, { regionId = '' }) => {
+  [feedTypes.title]: (db, { regionId = '' }) => {
     const stocked = copiesByTitle(db, regionId)
     return db.titles.flatMap((title) => {
       const times = stocked.get(title.id)?.map(({ shareTime }) => timeOf(shareTime))
       return times ? { id: title.id, time: Math.max(...times), item: () => titleItem(title, stocked) } : []
     })
   },
-  3: notes(1),
-  4: (db, fields, reader) =>
+  [feedTypes.note]: notes(noteTypes.reading),
+  [feedTypes.review]: (db, fields, reader) =>
     db.bookReviews.filter(visible(db, fields, reader)).map((review) => ({
       id: review.id,
       time: timeOf(review.createTime),
@@ -90,8 +99,8 @@ const sources: Record<Kind, (db: Db, fields: Fields, reader?: string) => Entry[]
         }
       },
     })),
-  6: notes(4),
-  7: (db, fields, reader) =>
+  [feedTypes.excerpt]: notes(noteTypes.excerpt),
+  [feedTypes.clockIn]: (db, fields, reader) =>
     db.clockIns.filter(visible(db, fields, reader)).map((clockIn) => ({
       id: clockIn.id,
       time: timeOf(clockIn.createTime),
@@ -100,7 +109,7 @@ const sources: Record<Kind, (db: Db, fields: Fields, reader?: string) => Entry[]
         return { extendFields: { imageId, comment, bookName, readTime, ...faceOf(db, userId) } }
       },
     })),
-  9: (db) =>
+  [feedTypes.audiobook]: (db) =>
     db.recordings.map((recording, index, all) => ({
       id: recording.id,
       time: timeOf(momentOf(db, randomOf(recording.id), index, all.length)),
@@ -110,7 +119,7 @@ const sources: Record<Kind, (db: Db, fields: Fields, reader?: string) => Entry[]
         return { imageId: recordImage, categoryName, author, extendFields }
       },
     })),
-  10: (db) =>
+  [feedTypes.goods]: (db) =>
     db.products.map((product) => ({
       id: product.id,
       time: timeOf(product.createTime),
@@ -119,17 +128,26 @@ const sources: Record<Kind, (db: Db, fields: Fields, reader?: string) => Entry[]
         return { imageId, productName, extendFields: { cashPrice, pointsRequired, isPointsExchange } }
       },
     })),
-  11: (db) =>
+  [feedTypes.listing]: (db) =>
     db.studyListings
-      .filter(({ listingStatus, stock }) => listingStatus === 1 && stock > 0)
+      .filter((listing) => isListingIn(listing, 'selling') && listing.stock > 0)
       .flatMap((listing) => {
         const study = db.personalBookstores.find(({ id }) => id === listing.bookstoreId)
         if (!study || !isTrading(study)) return []
         const { salePrice, originalPrice, conditionLevel, deliveryType, freightType, fixedFreight } = listing
-        const prices = { salePrice, originalPrice, conditionLevel, deliveryType, freightType, fixedFreight }
         const { bookstoreName, avatarImageId: bookstoreAvatar } = study
         const cursorTime = timeOf(listing.createTime)
-        const extendFields = { cursorTime, ...prices, bookstoreName, bookstoreAvatar }
+        const extendFields = {
+          cursorTime,
+          salePrice,
+          originalPrice,
+          conditionLevel,
+          deliveryType,
+          freightType,
+          fixedFreight,
+          bookstoreName,
+          bookstoreAvatar,
+        }
         const item = () => ({ imageId: listing.productImages, productName: listing.title, extendFields })
         return { id: listing.id, time: cursorTime, item }
       }),
@@ -154,13 +172,15 @@ function copiesByTitle(db: Db, regionId: string) {
 
 function titleItem(title: BookCategory, copies: Map<string, Db['copies']>) {
   const { categoryName, author, smallImgId, frontImgId, rent, discount, defaultDiscount, secondPrice } = title
-  const prices = { rent, discount, defaultDiscount, secondPrice }
   const extendFields = {
     categoryName,
     author,
     smallImgId,
     frontImgId,
-    ...prices,
+    rent,
+    discount,
+    defaultDiscount,
+    secondPrice,
     ...stockOf(copies.get(title.id) ?? []),
   }
   return { categoryName, author, extendFields }
@@ -169,8 +189,9 @@ function titleItem(title: BookCategory, copies: Map<string, Db['copies']>) {
 /** Only what comes after the last item that the reader has got of a kind. */
 function after(kind: Kind, fields: Fields) {
   // These two tabs send their place where that of the titles stands.
-  const alone = fields.homeWaterfallType === kind && (kind === '9' || kind === '10')
-  const name = kind === '11' ? '' : cursorNames[alone ? '2' : kind]
+  const isAlone = Number(fields.homeWaterfallType) === kind
+  const sendsTitlesPlace = isAlone && (kind === feedTypes.audiobook || kind === feedTypes.goods)
+  const name = kind === feedTypes.listing ? '' : cursorNames[sendsTitlesPlace ? feedTypes.title : kind]
   const time = name
     ? momentIn(fields[`lastQuery${name}LastActiveTime`])
     : Number(fields.lastQueryPersonalListingTime) || undefined
@@ -198,20 +219,21 @@ function highlights(db: Db, regionId: string): WaterfallItem[] {
     coverImageId: 'scene-4',
     activitySource: 'operate',
     url: 'reading_benefit',
+    // Without registration.
     registrationForm: 3,
   }
   return [
-    ...(title ? [{ id: title.id, type: 8 as const, ...titleItem(title, stocked) }] : []),
-    { id: 'reading-benefit', type: 1, extendFields: campaign },
+    ...(title ? [{ id: title.id, type: feedTypes.highlight, ...titleItem(title, stocked) }] : []),
+    { id: 'reading-benefit', type: feedTypes.activity, extendFields: campaign },
   ]
 }
 
 /** Everything that is new, of all kinds or of the asked ones, in one order. */
 get('/client/homeWaterfall/query', ({ db, visitor, fields }) => {
   const { homeWaterfallType, homeWaterfallTypeArr, regionId = '' } = fields
-  const asked = (homeWaterfallType || homeWaterfallTypeArr || Object.keys(sources).join(',')).split(
-    ',',
-  ) as Kind[]
+  const asked = (homeWaterfallType || homeWaterfallTypeArr || Object.keys(sources).join(','))
+    .split(',')
+    .map(Number) as Kind[]
   const newest = asked
     .flatMap((type) =>
       (sources[type]?.(db, fields, visitor?.userId) ?? [])
@@ -223,10 +245,10 @@ get('/client/homeWaterfall/query', ({ db, visitor, fields }) => {
 
   const waterfallItems = newest.map(({ id, type, time, item }): WaterfallItem => {
     const { extendFields, ...rest } = item()
-    const place = type === '11' ? {} : { lastActiveTime: timeText(time), activeSortUid: id }
+    const place = type === feedTypes.listing ? {} : { lastActiveTime: timeText(time), activeSortUid: id }
     return {
       id,
-      type: Number(type) as WaterfallItem['type'],
+      type,
       ...rest,
       extendFields: { ...extendFields, ...place },
     }

@@ -1,6 +1,29 @@
 // The after-sale record and every step that changes its state. The cases at the start are in records/afterSales.ts.
-import { freightRefundDeduction, type StudyAfterSale } from '@/study/orders/afterSaleRules'
+import { paidBy } from '@/foundation/pay/payMethods'
+import { afterSaleOpen, isSelfPickup } from '@/orders/shared/studyOrder'
 import type { StudyNotification } from '@/study/common/studyNotification'
+import {
+  compensationStatus,
+  differenceStatus,
+  freightRefundDeduction,
+  isDifferenceDue,
+  isFreightAdvanced,
+  isPrepaymentIn,
+  isRefundOnly,
+  isReturnBy,
+  isSaleIn,
+  payers,
+  prepayStatus,
+  refundStatus,
+  refundTypes,
+  returnCodeStatus,
+  returnMethods,
+  saleStatus,
+  sellerResults,
+  type FreightPayer,
+  type SaleStatus,
+  type StudyAfterSale,
+} from '@/study/orders/afterSaleRules'
 import { less, sum } from '../framework/amounts'
 import { newId, orderNumber } from '../framework/ids'
 import type { Db } from '../framework/records'
@@ -37,10 +60,10 @@ const pace = { collection: 6, delivery: 8, refund: 2 }
 export const orderOf = (db: Db, { orderId }: AfterSale) => db.studyOrders.find(({ id }) => id === orderId)!
 export const afterSalesOf = (db: Db, { id }: StudyOrder) =>
   db.studyAfterSales.filter(({ orderId }) => orderId === id)
-export const isOpen = ({ afterSaleStatus }: AfterSale) => ![2, 8, 9].includes(afterSaleStatus)
+export const isOpen = (sale: Partial<AfterSale>) => !isSaleIn(sale, 'rejected', 'success', 'closed')
 export const aboutSale = ({ orderId }: AfterSale) => ({ kind: 'usedBook', orderId }) as const
 export const freightPayerId = (sale: AfterSale) =>
-  sale.returnFreightPayer === 2 ? sale.sellerUserId : sale.buyerUserId
+  sale.returnFreightPayer === payers.seller ? sale.sellerUserId : sale.buyerUserId
 
 export function newAfterSale(order: StudyOrder, given: Partial<AfterSale>): AfterSale {
   const createTime = given.createTime ?? timeText()
@@ -50,8 +73,8 @@ export function newAfterSale(order: StudyOrder, given: Partial<AfterSale>): Afte
     orderItemId: order.items[0]!.id,
     buyerUserId: order.buyerUserId,
     sellerUserId: order.sellerUserId,
-    afterSaleStatus: 1,
-    refundType: 1,
+    afterSaleStatus: saleStatus.pending,
+    refundType: refundTypes.refundOnly,
     refundQuantity: 1,
     freightRefundAmount: 0,
     applyRefundAmount: sum([given.goodsRefundAmount ?? 0, given.freightRefundAmount ?? 0]),
@@ -65,7 +88,7 @@ export function newAfterSale(order: StudyOrder, given: Partial<AfterSale>): Afte
 /** What is left of an order line after its refunds. */
 export function leftOf(db: Db, order: StudyOrder, item: StudyOrder['items'][number]) {
   const refunds = afterSalesOf(db, order).filter(
-    ({ afterSaleStatus, orderItemId }) => afterSaleStatus === 8 && orderItemId === item.id,
+    (sale) => isSaleIn(sale, 'success') && sale.orderItemId === item.id,
   )
   return less(item.totalAmount, ...refunds.map(({ goodsRefundAmount }) => goodsRefundAmount))
 }
@@ -73,9 +96,9 @@ export function leftOf(db: Db, order: StudyOrder, item: StudyOrder['items'][numb
 /** Shows on the order that an after-sale is open, and the return freight that is owed. */
 function markOrder(db: Db, order: StudyOrder) {
   const sales = afterSalesOf(db, order)
-  const owing = sales.find(({ differencePayStatus }) => differencePayStatus === 1)
+  const owing = sales.find(isDifferenceDue)
   Object.assign(order, {
-    afterSaleStatus: sales.some(isOpen) ? 1 : undefined,
+    afterSaleStatus: sales.some(isOpen) ? afterSaleOpen : undefined,
     returnFreightDue: owing?.freightDifference,
     returnFreightAfterSaleId: owing?.id,
   })
@@ -103,16 +126,22 @@ export function tell(db: Db, sale: AfterSale, side: 'buyer' | 'seller', title: s
 }
 
 /** Runs `act` later, if the after-sale is then still in one of these states. */
-function later({ server }: Clock, sale: AfterSale, seconds: number, states: number[], act: () => void) {
-  server.timers.after(seconds, () => states.includes(sale.afterSaleStatus) && act())
+function later({ server }: Clock, sale: AfterSale, seconds: number, states: SaleStatus[], act: () => void) {
+  server.timers.after(seconds, () => isSaleIn(sale, ...states) && act())
 }
 
 /** Money goes back the way it came; what WeChat returns doesn't pass the balance. */
 function payBack(db: Db, sale: AfterSale, amount: number) {
-  if (orderOf(db, sale).payMethod === 2) refundToBalance(db, sale.buyerUserId, amount, aboutSale(sale))
+  if (orderOf(db, sale).payMethod === paidBy.balance)
+    refundToBalance(db, sale.buyerUserId, amount, aboutSale(sale))
   const now = timeText()
-  const refunded = { refundStatus: 2, actualRefundAmount: amount, refundTime: now, finishTime: now }
-  change(db, sale, { afterSaleStatus: 8, ...refunded })
+  change(db, sale, {
+    afterSaleStatus: saleStatus.success,
+    refundStatus: refundStatus.refunded,
+    actualRefundAmount: amount,
+    refundTime: now,
+    finishTime: now,
+  })
 }
 
 /** Refunds a paid order that was cancelled, and answers the trade number of the refund. */
@@ -121,7 +150,7 @@ export function refundCancelledOrder(db: Db, order: StudyOrder, reasonCode: stri
     refundReasonCode: `ORDER_CANCEL_${reasonCode || 'OTHER'}`,
     goodsRefundAmount: order.productAmount,
     freightRefundAmount: order.freightAmount,
-    sellerResult: 1,
+    sellerResult: sellerResults.approved,
     sellerProcessTime: timeText(),
     refundTradeNo: orderNumber(),
   })
@@ -134,10 +163,18 @@ export function refundCancelledOrder(db: Db, order: StudyOrder, reasonCode: stri
 export function startRefund(clock: Clock, sale: AfterSale) {
   const { db } = clock
   const deduction = Number(freightRefundDeduction(sale))
-  if (deduction) change(db, sale, { freightRefundDeductionAmount: deduction, differencePayStatus: 2 })
-  change(db, sale, { afterSaleStatus: 7, refundStatus: 1, refundTradeNo: orderNumber() })
+  if (deduction)
+    change(db, sale, {
+      freightRefundDeductionAmount: deduction,
+      differencePayStatus: differenceStatus.paid,
+    })
+  change(db, sale, {
+    afterSaleStatus: saleStatus.processing,
+    refundStatus: refundStatus.underway,
+    refundTradeNo: orderNumber(),
+  })
 
-  later(clock, sale, pace.refund, [7], () => {
+  later(clock, sale, pace.refund, ['processing'], () => {
     const order = orderOf(db, sale)
     const amount = less(sale.applyRefundAmount, deduction)
     payBack(db, sale, amount)
@@ -158,7 +195,7 @@ export function startRefund(clock: Clock, sale: AfterSale) {
 
 export const returnCode = ({ orderId }: AfterSale) => ({
   returnPickupCode: [...orderId.slice(-4)].reverse().join(''),
-  returnPickupCodeStatus: 1,
+  returnPickupCodeStatus: returnCodeStatus.valid,
 })
 
 export function returnAddressOf(db: Db, order: StudyOrder) {
@@ -167,38 +204,46 @@ export function returnAddressOf(db: Db, order: StudyOrder) {
 
 /** A prepaid pick-up that won't take place is paid back. */
 export function dropPickup(db: Db, sale: AfterSale) {
-  const wasPaid = sale.returnFreightPayStatus === 2
+  const wasPaid = isPrepaymentIn(sale, 'paid')
   if (wasPaid) refundToBalance(db, freightPayerId(sale), Number(sale.estimatedReturnFreight), aboutSale(sale))
-  sale.returnFreightPayStatus = wasPaid ? 4 : undefined
+  sale.returnFreightPayStatus = wasPaid ? prepayStatus.paidBack : undefined
 }
 
 export function awaitReturn(clock: Clock, sale: AfterSale) {
   const { db } = clock
-  change(db, sale, { afterSaleStatus: 3, buyerReturnDeadline: daysFromNow(allowedDays.return) })
+  change(db, sale, {
+    afterSaleStatus: saleStatus.returning,
+    buyerReturnDeadline: daysFromNow(allowedDays.return),
+  })
   tell(db, sale, 'buyer', '卖家已同意退货', '请在期限内退回商品。')
-  later(clock, sale, allowedDays.return * day, [3], () => {
+  later(clock, sale, allowedDays.return * day, ['returning'], () => {
     dropPickup(db, sale)
-    change(db, sale, { afterSaleStatus: 9, closeReason: '买家超时未退回商品', finishTime: timeText() })
+    change(db, sale, {
+      afterSaleStatus: saleStatus.closed,
+      closeReason: '买家超时未退回商品',
+      finishTime: timeText(),
+    })
   })
 }
 
-export function approve(clock: Clock, sale: AfterSale, payer: 1 | 2, estimate: number) {
+export function approve(clock: Clock, sale: AfterSale, payer: FreightPayer, estimate: number) {
   const { db } = clock
   const order = orderOf(db, sale)
-  change(db, sale, { sellerResult: 1, sellerProcessTime: timeText() })
-  if (sale.refundType === 1) return startRefund(clock, sale)
+  change(db, sale, { sellerResult: sellerResults.approved, sellerProcessTime: timeText() })
+  if (isRefundOnly(sale)) return startRefund(clock, sale)
 
   change(db, sale, {
     returnFreightPayer: payer,
     estimatedReturnFreight: estimate,
     returnAddressSnapshot: returnAddressOf(db, order),
-    ...(order.collectType === 2 && { returnMethod: 3, ...returnCode(sale) }),
+    ...(isSelfPickup(order) && { returnMethod: returnMethods.dropoff, ...returnCode(sale) }),
   })
-  if (sale.returnMethod === 1 && payer === 2 && estimate > 0) sale.returnFreightPayStatus = 1
+  if (isReturnBy(sale, 'pickup') && payer === payers.seller && estimate > 0)
+    sale.returnFreightPayStatus = prepayStatus.due
   else awaitReturn(clock, sale)
 }
 
-export function awaitDecision(clock: Clock, sale: AfterSale, payer: 1 | 2) {
+export function awaitDecision(clock: Clock, sale: AfterSale, payer: FreightPayer) {
   clock.db.studyAfterSales.push(sale)
   change(clock.db, sale, { sellerHandleDeadline: daysFromNow(allowedDays.decision) })
   tell(clock.db, sale, 'seller', '收到售后申请', '的买家申请售后，请及时处理。')
@@ -206,7 +251,7 @@ export function awaitDecision(clock: Clock, sale: AfterSale, payer: 1 | 2) {
     clock,
     sale,
     allowedDays.decision * day,
-    [1],
+    ['pending'],
     () => sale.sellerResult || approve(clock, sale, payer, 0),
   )
 }
@@ -217,14 +262,20 @@ export function compensate(db: Db, sale: AfterSale) {
   if (balanceOf(db, sale.sellerUserId) < amount) return false
   takeFromBalance(db, sale.sellerUserId, amount, aboutSale(sale))
   refundToBalance(db, sale.buyerUserId, amount, aboutSale(sale))
-  change(db, sale, { returnCompensationStatus: 2, returnCompensationAmount: amount })
+  change(db, sale, {
+    returnCompensationStatus: compensationStatus.paid,
+    returnCompensationAmount: amount,
+  })
   return true
 }
 
 export function confirmReturn(clock: Clock, sale: AfterSale, advanced: number) {
-  if (sale.returnMethod === 2 && sale.returnFreightPayer === 2) {
-    const verified = { returnFreightConfirmedTime: timeText(), returnFreightConfirmedAmount: advanced }
-    change(clock.db, sale, { ...verified, returnCompensationStatus: 3 })
+  if (isFreightAdvanced(sale)) {
+    change(clock.db, sale, {
+      returnFreightConfirmedTime: timeText(),
+      returnFreightConfirmedAmount: advanced,
+      returnCompensationStatus: compensationStatus.owed,
+    })
     if (advanced) compensate(clock.db, sale)
   }
   startRefund(clock, sale)
@@ -232,14 +283,19 @@ export function confirmReturn(clock: Clock, sale: AfterSale, advanced: number) {
 
 function awaitReceipt(clock: Clock, sale: AfterSale) {
   sale.sellerReceiveDeadline = daysFromNow(allowedDays.receipt)
-  later(clock, sale, allowedDays.receipt * day, [5, 6], () =>
+  later(clock, sale, allowedDays.receipt * day, ['transit', 'received'], () =>
     confirmReturn(clock, sale, Number(sale.actualReturnFreight ?? 0)),
   )
 }
 
 export function sendByOwnExpress(clock: Clock, sale: AfterSale, parcel: Partial<AfterSale>) {
   dropPickup(clock.db, sale)
-  change(clock.db, sale, { ...parcel, returnMethod: 2, afterSaleStatus: 5, returnSentTime: timeText() })
+  change(clock.db, sale, {
+    ...parcel,
+    returnMethod: returnMethods.ownExpress,
+    afterSaleStatus: saleStatus.transit,
+    returnSentTime: timeText(),
+  })
   tell(clock.db, sale, 'seller', '买家已寄回商品', '收到并检查后请确认退款。')
   awaitReceipt(clock, sale)
 }
@@ -247,19 +303,19 @@ export function sendByOwnExpress(clock: Clock, sale: AfterSale, parcel: Partial<
 /** The courier weighs the parcel when he collects it: more than was prepaid is owed, less is paid back. */
 export function bookPickup(clock: Clock, sale: AfterSale, pickup: Partial<AfterSale>, freight: number) {
   const { db } = clock
-  change(db, sale, { ...pickup, afterSaleStatus: 4 })
-  later(clock, sale, pace.collection, [4], () => {
-    const prepaid = sale.returnFreightPayStatus === 2 ? Number(sale.estimatedReturnFreight) : 0
+  change(db, sale, { ...pickup, afterSaleStatus: saleStatus.pickup })
+  later(clock, sale, pace.collection, ['pickup'], () => {
+    const prepaid = isPrepaymentIn(sale, 'paid') ? Number(sale.estimatedReturnFreight) : 0
     refundToBalance(db, freightPayerId(sale), less(prepaid, freight), aboutSale(sale))
     change(db, sale, {
-      afterSaleStatus: 5,
+      afterSaleStatus: saleStatus.transit,
       returnSentTime: timeText(),
       actualReturnFreight: freight,
       freightDifference: sum([freight, -prepaid]),
-      differencePayStatus: freight > prepaid ? 1 : undefined,
+      differencePayStatus: freight > prepaid ? differenceStatus.due : undefined,
     })
-    later(clock, sale, pace.delivery, [5], () => {
-      change(db, sale, { afterSaleStatus: 6, returnDeliveredTime: timeText() })
+    later(clock, sale, pace.delivery, ['transit'], () => {
+      change(db, sale, { afterSaleStatus: saleStatus.received, returnDeliveredTime: timeText() })
       tell(db, sale, 'seller', '退货已签收', '请确认收货并退款。')
       awaitReceipt(clock, sale)
     })

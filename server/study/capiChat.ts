@@ -1,3 +1,4 @@
+import { messageTypes } from '@/study/room/messages/chatMessage'
 import { get, paged, post, refuse } from '../framework/routes'
 import { ownRoom, peerIn, say } from './chats'
 
@@ -7,7 +8,9 @@ post<{ body?: { content?: string; url?: string } }>('/client/capi/chat/roomMsg',
   const { user, fields, body } = call
   const room = ownRoom(call)
   if (fields.receiverUserId !== peerIn(room, user.userId)) refuse('接收人不在该会话中')
-  if (!['1', '3'].includes(fields.msgType)) refuse('消息类型不正确')
-  const content = (fields.msgType === '3' ? body.body?.url : body.body?.content) || refuse('消息内容不能为空')
+  const type = Number(fields.msgType)
+  if (type !== messageTypes.text && type !== messageTypes.picture) refuse('消息类型不正确')
+  const content =
+    (type === messageTypes.picture ? body.body?.url : body.body?.content) || refuse('消息内容不能为空')
   say(room, user.userId, content, { messageType: fields.msgType })
 })

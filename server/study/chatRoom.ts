@@ -1,3 +1,4 @@
+import { isPicture } from '@/study/room/messages/chatMessage'
 import type { ChatRoom } from '@/study/room/messages/chatRoom'
 import { newId } from '../framework/ids'
 import { get, paged, post, refuse } from '../framework/routes'
@@ -23,7 +24,7 @@ get('/client/chatRoom/query', ({ db, user, fields }) => {
       peerUserId,
       roomName: (peerUserId === room.members[1] && studyOf(db, peerUserId)?.bookstoreName) || peer?.userName,
       userImage: peer?.userImage,
-      lastMessageContent: last?.messageType === '3' ? '[图片]' : last?.content,
+      lastMessageContent: last && isPicture(last) ? '[图片]' : last?.content,
       unreadCount: unreadIn(room, user.userId).length,
       lastMessageSendTime: last?.sendTime,
       createTime: room.createTime,

@@ -1,4 +1,5 @@
 // The chats between buyers and sellers: their records, and who may enter a room.
+import { messageTypes } from '@/study/room/messages/chatMessage'
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { refuse, type Call } from '../framework/routes'
@@ -14,7 +15,7 @@ export interface ChatMessage {
   id: string
   senderUserId: string
   receiverUserId: string
-  /** "1" text, "3" picture */
+  /** See `messageTypes`; here as text. */
   messageType: string
   content: string
   sendTime: string
@@ -47,7 +48,7 @@ export function say(room: ChatRoom, senderUserId: string, content: string, given
     id: newId('XX'),
     senderUserId,
     receiverUserId: peerIn(room, senderUserId),
-    messageType: '1',
+    messageType: String(messageTypes.text),
     content,
     sendTime: timeText(),
     readTime: null,
@@ -73,7 +74,7 @@ records('chatRooms', (db, random) =>
     lines.forEach((line, at) =>
       say(room, room.members[at % 2]!, line.replace(/^@/, ''), {
         id: newId('XX', random),
-        messageType: line.startsWith('@') ? '3' : '1',
+        messageType: String(line.startsWith('@') ? messageTypes.picture : messageTypes.text),
         sendTime: timeOfLine(at),
         readTime: !place && at === lines.length - 1 ? null : timeOfLine(at + 1),
       }),

@@ -1,5 +1,7 @@
 // Pricing and making study orders; they are paid in personalBookstoreOrder.ts.
 import { mul } from '@/foundation/money'
+import { deliveryTypes, freightTypes } from '@/shell/cards/studyListing'
+import { freightBearers } from '@/study/orders/record/freightCodes'
 import { sum } from '../framework/amounts'
 import { post, refuse, type Call } from '../framework/routes'
 import { isOnSale, isTrading, listingOf, studyById } from './studies'
@@ -8,7 +10,8 @@ import { newOrder, placeOrder } from './studyOrders'
 type OrderCall = Call<{ items?: { listingId: string; quantity: number }[] }>
 
 function checkedLines({ db, user, fields, body }: OrderCall) {
-  const byCourier = fields.deliveryType === '1'
+  const delivery = Number(fields.deliveryType)
+  const byCourier = delivery === deliveryTypes.courier
   if (byCourier && !(fields.receiverName && fields.receiverAddress)) refuse('请选择收货地址')
   if (!body.items?.length) refuse('请选择商品')
   return body.items.map(({ listingId, quantity }) => {
@@ -16,9 +19,9 @@ function checkedLines({ db, user, fields, body }: OrderCall) {
     if (listing.sellerUserId === user.userId) refuse('不能购买自己的商品')
     if (!isTrading(studyById(db, listing.bookstoreId)!)) refuse('该书房暂未营业')
     if (!isOnSale(listing) || !(quantity >= 1 && quantity <= listing.stock)) refuse('商品已售出或库存不足')
-    if (![3, Number(fields.deliveryType)].includes(listing.deliveryType)) refuse('商品不支持该取货方式')
-    const freight = byCourier && listing.freightType === 3 ? listing.fixedFreight : 0
-    const isCollect = byCourier && listing.freightType === 2
+    if (![deliveryTypes.either, delivery].includes(listing.deliveryType)) refuse('商品不支持该取货方式')
+    const freight = byCourier && listing.freightType === freightTypes.fixed ? listing.fixedFreight : 0
+    const isCollect = byCourier && listing.freightType === freightTypes.onDelivery
     return { listing, quantity, freight, isCollect, totalAmount: mul(listing.salePrice, quantity) }
   })
 }
@@ -35,14 +38,15 @@ post('/client/personalBookstore/order/calculate', (call: OrderCall) => priceOf(c
 post('/client/personalBookstore/order/create', (call: OrderCall) => {
   const { db, user, fields } = call
   const all = checkedLines(call)
+  const { courier, pickup } = deliveryTypes
   return [...new Set(all.map(({ listing }) => listing.bookstoreId))].map((bookstoreId) => {
     const lines = all.filter(({ listing }) => listing.bookstoreId === bookstoreId)
     const { receiverName, receiverMobile, receiverAddress, addressCodes, buyerRemark } = fields
     const order = newOrder(db, lines, {
       buyerUserId: user.userId,
       freightAmount: priceOf(lines).freightAmount,
-      collectType: fields.deliveryType === '2' ? 2 : 1,
-      ...(lines.some(({ isCollect }) => isCollect) && { freightBearType: 1 }),
+      collectType: Number(fields.deliveryType) === pickup ? pickup : courier,
+      ...(lines.some(({ isCollect }) => isCollect) && { freightBearType: freightBearers.buyer }),
       receiverName,
       receiverMobile,
       receiverAddress,

@@ -1,5 +1,13 @@
 // How a study's seller sends an order: by the platform's courier, whose freight is paid ahead, or by another.
 import { mul } from '@/foundation/money'
+import { paidBy } from '@/foundation/pay/payMethods'
+import { isStudyOrderIn, studyStatus } from '@/orders/shared/studyOrder'
+import {
+  buyerBearsFreight,
+  deliveryModes,
+  freightStatus,
+  isFreightPrepaid,
+} from '@/study/orders/record/freightCodes'
 import { less, sum } from '../framework/amounts'
 import { post, refuse, type Call } from '../framework/routes'
 import { timeOf, timeText } from '../framework/time'
@@ -14,8 +22,11 @@ const courierSeconds = 15
 
 function orderToShip(call: Call) {
   const order = soldOrder(call)
-  return order.status === 'P1' ? order : refuse('当前订单不可发货')
+  return isStudyOrderIn(order, 'paid') ? order : refuse('当前订单不可发货')
 }
+
+/** What a parcel's fee is reckoned by. */
+const feeBy = { weight: 3, listPrice: 4 }
 
 /** Weighed goods go by the parcel's weight, the others by their list price. */
 function pickupFreight({ db, fields }: Call, order: StudyOrder) {
@@ -28,19 +39,22 @@ function pickupFreight({ db, fields }: Call, order: StudyOrder) {
       .map(({ listingId, quantity }) => mul(listingOf(db, listingId)?.originalPrice ?? 1, quantity)),
   )
   const weight = Number(fields.weight)
-  return sum([weight ? parcelFee(from, to, weight, 3) : 0, listPrice && parcelFee(from, to, listPrice, 4)])
+  return sum([
+    weight ? parcelFee(from, to, weight, feeBy.weight) : 0,
+    listPrice && parcelFee(from, to, listPrice, feeBy.listPrice),
+  ])
 }
 
 /** On delivery the buyer pays the courier himself. */
-const isFreightCollect = (order: StudyOrder) => order.freightBearType === 1 && !order.freightAmount
+const isFreightCollect = (order: StudyOrder) => buyerBearsFreight(order) && !order.freightAmount
 
 /** Named anew each time a pick-up is prepared, whether it has been paid or not. */
 const prepaymentOf = (order: StudyOrder) =>
-  order.status !== 'P1' || isFreightCollect(order)
+  !isStudyOrderIn(order, 'paid') || isFreightCollect(order)
     ? 0
     : less(order.estimatedFreightAmount ?? 0, order.freightAmount)
 
-const prepaymentDue = (order: StudyOrder) => (order.freightAdjustStatus === 8 ? 0 : prepaymentOf(order))
+const prepaymentDue = (order: StudyOrder) => (isFreightPrepaid(order) ? 0 : prepaymentOf(order))
 
 const differenceDue = (order: StudyOrder) => (order.freightAdjustTime ? 0 : (order.transFeeDifference ?? 0))
 
@@ -54,8 +68,8 @@ post('/client/personalBookstore/order/freight/prepare', (call) => {
 })
 
 for (const [path, payMethod] of [
-  ['balancePay', 2],
-  ['wechatPay', 1],
+  ['balancePay', paidBy.balance],
+  ['wechatPay', paidBy.wechat],
 ] as const)
   post(`/client/personalBookstore/order/freight/${path}`, (call) => {
     const order = soldOrder(call)
@@ -72,8 +86,11 @@ for (const [path, payMethod] of [
         Object.assign(
           order,
           isPrepay
-            ? { freightAdjustStatus: 8, freightAdvanceAmount: sum([freightPaid(order), amount]) }
-            : { freightAdjustStatus: 2, freightAdjustTime: timeText() },
+            ? {
+                freightAdjustStatus: freightStatus.prepaid,
+                freightAdvanceAmount: sum([freightPaid(order), amount]),
+              }
+            : { freightAdjustStatus: freightStatus.settled, freightAdjustTime: timeText() },
         ),
     })
   })
@@ -89,8 +106,8 @@ function collectParcel(call: Call, order: StudyOrder, actualTransFee: number) {
   returnPrepayment(call, order, actualTransFee)
   const transFeeDifference = isFreightCollect(order) ? 0 : less(actualTransFee, freightPaid(order))
   const settled = transFeeDifference
-    ? { freightAdjustStatus: 1 }
-    : { freightAdjustStatus: 2, freightAdjustTime: timeText() }
+    ? { freightAdjustStatus: freightStatus.open }
+    : { freightAdjustStatus: freightStatus.settled, freightAdjustTime: timeText() }
   Object.assign(order, { actualTransFee, freightBearAmount: actualTransFee, transFeeDifference, ...settled })
   markSent(call, order)
 }
@@ -98,18 +115,29 @@ function collectParcel(call: Call, order: StudyOrder, actualTransFee: number) {
 post('/client/personalBookstore/order/deliver', (call) => {
   const { db, fields, server } = call
   const order = orderToShip(call)
-  if (fields.mode === '2') {
+  if (Number(fields.mode) === deliveryModes.ownCourier) {
     const { expressCompany, expressOrderId } = fields
     if (!expressCompany || !expressOrderId) refuse('请填写快递公司和快递单号')
     returnPrepayment(call, order, 0)
     // The seller has paid the courier, so the buyer's freight is his.
     const sellerReceivable = sum([order.sellerReceivable, order.freightAmount])
-    Object.assign(order, { deliveryMode: 2, expressCompany, expressOrderId, sellerReceivable })
+    Object.assign(order, {
+      deliveryMode: deliveryModes.ownCourier,
+      expressCompany,
+      expressOrderId,
+      sellerReceivable,
+    })
     return markSent(call, order)
   }
   const freight = (order.estimatedFreightAmount = pickupFreight(call, order))
   if (prepaymentDue(order)) refuse('请先支付预估运费')
-  Object.assign(order, { status: 'P2', deliveryMode: 1, ...waybill(order.id) })
+  Object.assign(order, {
+    status: studyStatus.pickupBooked,
+    deliveryMode: deliveryModes.platformCourier,
+    ...waybill(order.id),
+  })
   tell(db, order, 'buyer', '卖家已预约取件', '正在等待快递员揽收。')
-  server.timers.after(courierSeconds, () => order.status === 'P2' && collectParcel(call, order, freight))
+  server.timers.after(courierSeconds, () => {
+    if (isStudyOrderIn(order, 'pickupBooked')) collectParcel(call, order, freight)
+  })
 })

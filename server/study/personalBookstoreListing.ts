@@ -1,4 +1,5 @@
 import type { StudyInventory } from '@/bookdetail/studyInventory'
+import { isListingIn } from '@/shell/cards/studyListing'
 import { get, refuse } from '../framework/routes'
 import { placeOf } from '../records/places'
 import { listingOf, offers } from './studies'
@@ -21,5 +22,5 @@ get('/client/personalBookstore/listing/bookInventory', ({ db, fields }): StudyIn
 /** With `status` false also a listing that isn't on sale. */
 get('/client/personalBookstore/listing/detail', ({ db, fields: { listingId, status } }) => {
   const listing = listingOf(db, listingId) ?? refuse('商品不存在', '000006')
-  return listing.listingStatus === 1 || status === 'false' ? listing : refuse('商品已下架', '201002')
+  return isListingIn(listing, 'selling') || status === 'false' ? listing : refuse('商品已下架', '201002')
 })

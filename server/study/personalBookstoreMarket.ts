@@ -1,10 +1,15 @@
+import { deliveryTypes, listingTypes } from '@/shell/cards/studyListing'
 import { get, paged } from '../framework/routes'
 import { placeOf } from '../records/places'
 import { distanceTo, isTrading, offers, onSaleIn, publicView } from './studies'
 
 type Offer = ReturnType<typeof offers>[number]
 
-const marketTypes: Record<string, number[]> = { books: [1, 2], toys: [3], other: [4] }
+const marketTypes: Record<string, number[]> = {
+  books: [listingTypes.book, listingTypes.bookBundle],
+  toys: [listingTypes.toys],
+  other: [listingTypes.other],
+}
 
 /** The smallest figure comes first; among equals, the newest. */
 const sortFigures: Record<string, (offer: Offer) => number> = {
@@ -27,7 +32,7 @@ get('/client/personalBookstore/listing/market', ({ db, fields }) => {
         mentions(keyword, offer.title, offer.bookstoreName) &&
         offer.salePrice >= Number(minPrice) &&
         (!maxPrice || offer.salePrice <= Number(maxPrice)) &&
-        (!deliveryType || [3, Number(deliveryType)].includes(offer.deliveryType)),
+        (!deliveryType || [deliveryTypes.either, Number(deliveryType)].includes(offer.deliveryType)),
     )
     .sort((one, other) => figure(one) - figure(other) || other.createTime.localeCompare(one.createTime))
   return paged(found, fields)

@@ -1,4 +1,6 @@
+import { isListingIn } from '@/shell/cards/studyListing'
 import type { NoticeCategory, StudyNotification } from '@/study/common/studyNotification'
+import { isSaleIn } from '@/study/orders/afterSaleRules'
 import { newId } from '../framework/ids'
 import { records } from '../framework/records'
 import { get, paged, post, type Call } from '../framework/routes'
@@ -30,10 +32,7 @@ records('studyNotices', (db, random) => {
       : []
   })
   const afterSales = db.studyAfterSales
-    .filter(
-      ({ buyerUserId, afterSaleStatus, sellerResult }) =>
-        buyerUserId === userId && afterSaleStatus === 1 && !sellerResult,
-    )
+    .filter((sale) => sale.buyerUserId === userId && isSaleIn(sale, 'pending') && !sale.sellerResult)
     .map(({ id, orderId, createTime }) => ({
       category: 'afterSale',
       businessId: id,
@@ -43,7 +42,7 @@ records('studyNotices', (db, random) => {
       time: createTime,
     }))
   const takenDown = db.studyListings
-    .filter(({ sellerUserId, listingStatus }) => sellerUserId === userId && listingStatus === 5)
+    .filter((listing) => listing.sellerUserId === userId && isListingIn(listing, 'platformOff'))
     .map(({ id, title, platformOffReason, platformOffTime }) => ({
       category: 'platform',
       targetType: 'listing',

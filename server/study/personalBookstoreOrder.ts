@@ -1,3 +1,5 @@
+import { paidBy } from '@/foundation/pay/payMethods'
+import { inAfterSale, isStudyOrderIn, studySource, type StudyStatus } from '@/orders/shared/studyOrder'
 import type { Db } from '../framework/records'
 import { get, paged, post, refuse } from '../framework/routes'
 import { timeOf } from '../framework/time'
@@ -11,21 +13,21 @@ import { boughtOrder, cancelOrder, completeOrder, markPaid, soldOrder, type Stud
 export const boughtInStudies = (db: Db, userId: string) =>
   db.studyOrders
     .filter(({ buyerUserId }) => buyerUserId === userId)
-    .map((order) => ({ ...order, orderSource: '2' }))
+    .map((order) => ({ ...order, orderSource: studySource }))
 
 for (const [path, payMethod] of [
-  ['balancePay', 2],
-  ['pay', 1],
+  ['balancePay', paidBy.balance],
+  ['pay', paidBy.wechat],
 ] as const)
   post(`/client/personalBookstore/order/${path}`, (call) => {
     const order = boughtOrder(call)
-    if (order.status === 'P0' && timeOf(order.payExpireTime) <= Date.now()) refuse('订单支付已超时')
+    if (isStudyOrderIn(order, 'unpaid') && timeOf(order.payExpireTime) <= Date.now()) refuse('订单支付已超时')
     return pay(call, {
       subject: order.bookstoreName,
       about: { kind: 'usedBook', orderId: order.id },
       payMethod,
       amount: order.payAmount,
-      isOpen: () => order.status === 'P0',
+      isOpen: () => isStudyOrderIn(order, 'unpaid'),
       onPaid: () => markPaid(call.db, order, payMethod),
     })
   })
@@ -33,28 +35,30 @@ for (const [path, payMethod] of [
 post('/client/personalBookstore/order/cancel', (call) => {
   const { db, fields } = call
   const order = boughtOrder(call)
-  if (!['P0', 'P1', 'P2', 'P4'].includes(order.status)) refuse('当前订单不可取消')
-  const isPaid = order.status !== 'P0'
+  if (!isStudyOrderIn(order, 'unpaid', 'paid', 'pickupBooked', 'toTake')) refuse('当前订单不可取消')
+  const isPaid = !isStudyOrderIn(order, 'unpaid')
   cancelOrder(db, order, fields.reasonCode, fields.reason)
   if (isPaid) return refundCancelledOrder(db, order, fields.reasonCode)
 })
 
 post('/client/personalBookstore/order/receive', (call) => {
   const order = boughtOrder(call)
-  if (order.status !== 'P3') refuse('当前订单不可确认收货')
+  if (!isStudyOrderIn(order, 'sent')) refuse('当前订单不可确认收货')
   completeOrder(call, order)
 })
 
 post('/client/personalBookstore/order/verifyPickup', (call) => {
   const order = soldOrder(call)
-  if (order.status !== 'P4') refuse('当前订单不可核销')
+  if (!isStudyOrderIn(order, 'toTake')) refuse('当前订单不可核销')
   if (call.fields.pickupCode !== order.pickupCode) refuse('取货码不正确')
   completeOrder(call, order)
 })
 
 /** The seller learns the pick-up code only from the buyer. */
 const seenBy = (userId: string, order: StudyOrder) =>
-  order.status === 'P4' && userId !== order.buyerUserId ? { ...order, pickupCode: undefined } : order
+  isStudyOrderIn(order, 'toTake') && userId !== order.buyerUserId
+    ? { ...order, pickupCode: undefined }
+    : order
 
 get('/client/personalBookstore/order/detail', ({ db, user: { userId }, fields }) => {
   const order =
@@ -67,17 +71,20 @@ get('/client/personalBookstore/order/detail', ({ db, user: { userId }, fields })
   return { order: seenBy(userId, order), bookstore: knowsAddress ? study : publicView(db, study) }
 })
 
-const tabStates: Record<string, string[]> = {
-  pay: ['P0'],
-  ship: ['P1'],
-  express: ['P2', 'P3'],
-  selftake: ['P4'],
-  done: ['P5', 'P6'],
-  closed: ['P7'],
+const tabStates: Record<string, StudyStatus[]> = {
+  pay: ['unpaid'],
+  ship: ['paid'],
+  express: ['pickupBooked', 'sent'],
+  selftake: ['toTake'],
+  done: ['received', 'reviewed'],
+  closed: ['closed'],
 }
 
-const isOnTab = ({ status, afterSaleStatus }: StudyOrder, tab: string) =>
-  tab === 'refund' ? afterSaleStatus === 1 : (tabStates[tab]?.includes(status) ?? true)
+function isOnTab(order: StudyOrder, tab: string) {
+  if (tab === 'refund') return inAfterSale(order)
+  const states = tabStates[tab]
+  return !states || isStudyOrderIn(order, ...states)
+}
 
 get('/client/personalBookstore/order/list', ({ db, user: { userId }, fields }) => {
   const party = fields.seller === 'true' ? 'sellerUserId' : 'buyerUserId'

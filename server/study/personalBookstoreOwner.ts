@@ -1,5 +1,7 @@
 // Opening a study and running it. Every answer is about the caller's own study.
 import { isMobile } from '@/foundation/place/addressRules'
+import { inAfterSale, isStudyOrderIn } from '@/orders/shared/studyOrder'
+import { businessStatus, isRestricted, riskStatus, tradeStatus } from '@/study/shared/studyCodes'
 import { checkCode } from '../foundation/shortMessage'
 import { sum } from '../framework/amounts'
 import { newId } from '../framework/ids'
@@ -39,9 +41,9 @@ post('/client/personalBookstore/open', ({ db, user, fields }) => {
     ...checkedProfile(fields),
     contactMobile: fields.contactMobile,
     addressId: '',
-    businessStatus: 1,
-    riskStatus: 1,
-    status: 1,
+    businessStatus: businessStatus.open,
+    riskStatus: riskStatus.normal,
+    status: tradeStatus.allowed,
     ratingScore: 0,
     ratingCount: 0,
     completedOrderCount: 0,
@@ -64,8 +66,9 @@ post('/client/personalBookstore/contactMobile', (call) => {
 post('/client/personalBookstore/businessStatus', (call) => {
   const study = ownStudy(call)
   const status = Number(call.fields.status)
-  if (study.riskStatus > 1) refuse('书房已被限制，暂时无法修改营业状态')
-  study.businessStatus = status === 1 || status === 2 ? status : refuse('营业状态不正确')
+  if (isRestricted(study)) refuse('书房已被限制，暂时无法修改营业状态')
+  const { open, resting } = businessStatus
+  study.businessStatus = status === open || status === resting ? status : refuse('营业状态不正确')
 })
 
 const soldOrders = ({ db, user }: Call) =>
@@ -75,7 +78,7 @@ get('/client/personalBookstore/dashboard', (call) => {
   const sold = soldOrders(call)
   const orderCounts: Record<string, number> = {}
   for (const { status } of sold) orderCounts[status] = (orderCounts[status] ?? 0) + 1
-  const afterSaleCount = sold.filter(({ afterSaleStatus }) => afterSaleStatus === 1).length
+  const afterSaleCount = sold.filter(inAfterSale).length
   return { bookstore: ownStudy(call), orderCounts, afterSaleCount }
 })
 
@@ -87,7 +90,9 @@ const totals = (orders: StudyOrder[]) => ({
 get('/client/personalBookstore/statistics', (call) => {
   const days = Math.min(30, Math.max(1, Number(call.fields.days) || 7))
   const dates = Array.from({ length: days }, (_, day) => daysFromNow(day + 1 - days).slice(0, 10))
-  const paid = soldOrders(call).filter(({ status, payTime = '' }) => status !== 'P7' && payTime >= dates[0]!)
+  const paid = soldOrders(call).filter(
+    (order) => !isStudyOrderIn(order, 'closed') && (order.payTime ?? '') >= dates[0]!,
+  )
   const trend = dates.map((tradeDate) => ({
     tradeDate,
     ...totals(paid.filter(({ payTime }) => payTime?.startsWith(tradeDate))),

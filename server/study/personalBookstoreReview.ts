@@ -1,3 +1,4 @@
+import { isStudyOrderIn, studyStatus } from '@/orders/shared/studyOrder'
 import type { NewStudyReview, RatingSummary, StudyReview } from '@/study/market/ratings/studyReview'
 import { newId } from '../framework/ids'
 import { records } from '../framework/records'
@@ -73,7 +74,8 @@ post<NewStudyReview>('/client/personalBookstore/review/add', ({ db, user, body }
   const order =
     db.studyOrders.find(({ id, buyerUserId }) => id === body.orderId && buyerUserId === user.userId) ??
     refuse('订单不存在')
-  if (order.status !== 'P5') refuse(order.status === 'P6' ? '该订单已评价' : '订单完成后才能评价')
+  if (!isStudyOrderIn(order, 'received'))
+    refuse(isStudyOrderIn(order, 'reviewed') ? '该订单已评价' : '订单完成后才能评价')
   const { productMatchScore, tradeExperienceScore, reviewTags, content, imageIds, anonymous } = body
   if (![productMatchScore, tradeExperienceScore].every((score) => [1, 2, 3, 4, 5].includes(score)))
     refuse('评分需为1到5星')
@@ -91,7 +93,7 @@ post<NewStudyReview>('/client/personalBookstore/review/add', ({ db, user, body }
     productName: order.items.map(({ productName }) => productName).join('、'),
   }
   db.studyReviews.unshift({ bookstoreId: order.bookstoreId, review })
-  Object.assign(order, { status: 'P6', evaluateId: review.id })
+  Object.assign(order, { status: studyStatus.reviewed, evaluateId: review.id })
   const study = studyById(db, order.bookstoreId)!
   const points = study.ratingScore * study.ratingCount + review.overallScore
   study.ratingCount++

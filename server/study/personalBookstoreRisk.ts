@@ -1,3 +1,5 @@
+import { appealStates, isInForce, restrictions, violationStates } from '@/study/room/status/studyViolation'
+import { isRestricted, riskStatus } from '@/study/shared/studyCodes'
 import { newId } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { get, post, refuse, type Call } from '../framework/routes'
@@ -13,8 +15,7 @@ declare module '../framework/records' {
 interface Violation {
   id: string
   ownerUserId: string
-  /** 1 in force, 2 lifted */
-  violationStatus: 1 | 2
+  violationStatus: (typeof violationStates)[keyof typeof violationStates]
   restrictionScope: number
   reason: string
   handleTime: string
@@ -24,8 +25,7 @@ interface Violation {
 }
 
 interface Appeal {
-  /** 1 under review, 3 approved, 4 rejected */
-  appealStatus: 1 | 3 | 4
+  appealStatus: (typeof appealStates)[keyof typeof appealStates]
   createTime: string
   auditRemark?: string
 }
@@ -33,18 +33,16 @@ interface Appeal {
 const reviewSeconds = 5
 
 records('studyViolations', (db, random) =>
-  db.personalBookstores
-    .filter(({ riskStatus }) => riskStatus > 1)
-    .map(({ ownerUserId }) => ({
-      id: newId('WG', random),
-      ownerUserId,
-      violationStatus: 1 as const,
-      restrictionScope: 7,
-      reason: '多位买家反馈商品与实拍图片不符。请核对在售商品的图片和品相说明，修改后提交申诉。',
-      handleTime: daysFromNow(-2),
-      createTime: daysFromNow(-3),
-      appeals: [],
-    })),
+  db.personalBookstores.filter(isRestricted).map(({ ownerUserId }) => ({
+    id: newId('WG', random),
+    ownerUserId,
+    violationStatus: violationStates.inForce,
+    restrictionScope: restrictions.publishing + restrictions.goods + restrictions.study,
+    reason: '多位买家反馈商品与实拍图片不符。请核对在售商品的图片和品相说明，修改后提交申诉。',
+    handleTime: daysFromNow(-2),
+    createTime: daysFromNow(-3),
+    appeals: [],
+  })),
 )
 
 const ownViolations = ({ db, user }: Call) =>
@@ -56,11 +54,11 @@ const ownViolation = (call: Call) =>
 /** The reviewer lifts the restriction for an appeal with evidence, and rejects one without. */
 function review(db: Db, violation: Violation, appeal: Appeal, approved: boolean) {
   const { id, ownerUserId } = violation
-  appeal.appealStatus = approved ? 3 : 4
+  appeal.appealStatus = approved ? appealStates.approved : appealStates.rejected
   appeal.auditRemark = approved ? '经核实已完成整改，限制已解除' : '未提供凭证，请补充整改后的照片'
   if (approved) {
-    violation.violationStatus = 2
-    studyOf(db, ownerUserId)!.riskStatus = 1
+    violation.violationStatus = violationStates.lifted
+    studyOf(db, ownerUserId)!.riskStatus = riskStatus.normal
   }
   const about = { category: 'platform', targetType: 'appeal', businessId: id, violationId: id }
   const texts = { title: approved ? '申诉已通过' : '申诉已驳回', content: appeal.auditRemark }
@@ -80,10 +78,10 @@ get('/client/personalBookstore/risk/appeals', (call) => ownViolation(call).appea
 post('/client/personalBookstore/risk/appeal', (call) => {
   const { db, fields, server } = call
   const violation = ownViolation(call)
-  if (violation.violationStatus === 2) refuse('限制已解除，无需申诉')
-  if (violation.appeals[0]?.appealStatus === 1) refuse('申诉正在审核中，请勿重复提交')
+  if (!isInForce(violation)) refuse('限制已解除，无需申诉')
+  if (violation.appeals[0]?.appealStatus === appealStates.submitted) refuse('申诉正在审核中，请勿重复提交')
   if (!fields.content.trim() || fields.content.length > 200) refuse('申诉说明需为1至200个字')
-  const appeal: Appeal = { appealStatus: 1, createTime: timeText() }
+  const appeal: Appeal = { appealStatus: appealStates.submitted, createTime: timeText() }
   const hasEvidence = !['', '[]'].includes(fields.evidenceImageIds)
   violation.appeals.unshift(appeal)
   server.timers.after(reviewSeconds, () => review(db, violation, appeal, hasEvidence))

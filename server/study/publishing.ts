@@ -1,5 +1,5 @@
 // How listings come into being and are edited, and the titles that sellers add to the catalogue.
-import type { StudyListing } from '@/shell/cards/studyListing'
+import { listingStatus, listingTypes, type StudyListing } from '@/shell/cards/studyListing'
 import { newId } from '../framework/ids'
 import { get, post, refuse } from '../framework/routes'
 import { timeText } from '../framework/time'
@@ -10,7 +10,7 @@ type Sent = Partial<StudyListing>
 
 /** What a seller writes, with the values of a listing that leaves them out. */
 const written = {
-  listingType: 1,
+  listingType: listingTypes.book,
   bookCategoryId: null,
   isbnCode: '',
   title: '',
@@ -37,13 +37,14 @@ function merged(sent: Sent, stored: Sent = written) {
   const all = { ...stored, ...sent }
   const fields = Object.fromEntries(Object.keys(written).map((name) => [name, all[name as keyof Sent]]))
   const listing = fields as Pick<StudyListing, keyof typeof written>
-  if (![1, 2, 3, 4].includes(listing.listingType)) refuse('商品类型不正确')
+  if (!Object.values(listingTypes).includes(listing.listingType)) refuse('商品类型不正确')
   if (![1, 2, 3, 4].includes(listing.conditionLevel)) refuse('新旧程度不正确')
   if (!listing.title) refuse('请填写商品标题')
   if (!(listing.salePrice > 0)) refuse('售价需大于0')
   if (!(listing.stock > 0)) refuse('库存需大于0')
   if (!/^\[".+"\]$/.test(listing.productImages)) refuse('请上传商品实拍')
-  if (listing.listingType !== 1 && !(Number(listing.productWeight) > 0)) refuse('请填写商品重量')
+  if (listing.listingType !== listingTypes.book && !(Number(listing.productWeight) > 0))
+    refuse('请填写商品重量')
   return { ...listing, ...checkedDelivery(all) }
 }
 
@@ -55,7 +56,7 @@ post<{ listings?: Sent[] }>('/client/personalBookstore/listing/publish', (call) 
     id: newId('XZ'),
     bookstoreId: study.id,
     sellerUserId: study.ownerUserId,
-    listingStatus: 1,
+    listingStatus: listingStatus.selling,
     createTime: timeText(),
   }))
   if (!created.length) refuse('请先添加商品')

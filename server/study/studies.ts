@@ -1,6 +1,7 @@
 // What all answers about personal studies share: finding records, the owner's rights, and what buyers may see.
 // The records, and who owns what, are in records/studies.ts.
-import type { StudyListing } from '@/shell/cards/studyListing'
+import { deliveryTypes, freightTypes, isListingIn, type StudyListing } from '@/shell/cards/studyListing'
+import { isHidden, isRestricted, isStudyIn, mayTrade } from '@/study/shared/studyCodes'
 import type { Db } from '../framework/records'
 import { refuse, type Call } from '../framework/routes'
 import { kilometres, type Place } from '../records/places'
@@ -19,9 +20,9 @@ export const ownStudy = ({ db, user }: Call) => studyOf(db, user.userId) ?? refu
 /** The caller's study, when it may put goods on sale. */
 export function publishingStudy(call: Call) {
   const study = ownStudy(call)
-  if (study.businessStatus === 3) refuse('书房已关闭，请先恢复营业')
-  if (study.riskStatus > 1) refuse('书房已被限制，暂时无法发布商品')
-  if (study.businessStatus === 2) refuse('书房休息中，请先恢复营业')
+  if (isStudyIn(study, 'closed')) refuse('书房已关闭，请先恢复营业')
+  if (isRestricted(study)) refuse('书房已被限制，暂时无法发布商品')
+  if (isStudyIn(study, 'resting')) refuse('书房休息中，请先恢复营业')
   return study
 }
 
@@ -32,10 +33,10 @@ export function ownListing({ db, user, fields }: Call, listingId = fields.listin
 }
 
 /** Buyers find it and can buy there. */
-export const isTrading = ({ businessStatus, riskStatus, status }: PersonalBookstore) =>
-  businessStatus === 1 && riskStatus !== 3 && status === 1
+export const isTrading = (study: PersonalBookstore) =>
+  isStudyIn(study, 'open') && !isHidden(study) && mayTrade(study)
 
-export const isOnSale = ({ listingStatus, stock }: StudyListing) => listingStatus === 1 && stock > 0
+export const isOnSale = (listing: StudyListing) => isListingIn(listing, 'selling') && listing.stock > 0
 
 export const onSaleIn = (db: Db, { id }: PersonalBookstore) =>
   db.studyListings.filter((listing) => listing.bookstoreId === id && isOnSale(listing))
@@ -57,6 +58,13 @@ export function publicView(db: Db, study: PersonalBookstore) {
   return { ...shown, onSaleCount: onSaleIn(db, study).length }
 }
 
+/** By the way of delivery. */
+const possibleFreights: Record<number, number[] | undefined> = {
+  [deliveryTypes.courier]: [freightTypes.free, freightTypes.fixed],
+  [deliveryTypes.pickup]: [freightTypes.notSent],
+  [deliveryTypes.either]: [freightTypes.free, freightTypes.fixed],
+}
+
 /** The delivery of a listing or of a study's default; refuses codes that don't go together. */
 export function checkedDelivery(sent: {
   deliveryType?: unknown
@@ -65,8 +73,8 @@ export function checkedDelivery(sent: {
 }) {
   const deliveryType = Number(sent.deliveryType) as 1 | 2 | 3
   const freightType = Number(sent.freightType) as 1 | 3 | 4
-  if (!['1/1', '1/3', '3/1', '3/3', '2/4'].includes(`${deliveryType}/${freightType}`))
-    refuse('发货方式不正确')
-  if (freightType === 3 && !(Number(sent.fixedFreight) > 0)) refuse('固定邮费需大于0')
-  return { deliveryType, freightType, fixedFreight: freightType === 3 ? Number(sent.fixedFreight) : null }
+  if (!possibleFreights[deliveryType]?.includes(freightType)) refuse('发货方式不正确')
+  const isFixed = freightType === freightTypes.fixed
+  if (isFixed && !(Number(sent.fixedFreight) > 0)) refuse('固定邮费需大于0')
+  return { deliveryType, freightType, fixedFreight: isFixed ? Number(sent.fixedFreight) : null }
 }

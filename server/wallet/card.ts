@@ -1,3 +1,5 @@
+import { cardMoves, paidByCard } from '@/wallet/cards/cardFinance'
+import { cardStatus } from '@/wallet/shared/card'
 import { less, sum } from '../framework/amounts'
 import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
@@ -20,14 +22,14 @@ declare module '../framework/records' {
 /** The order that a card pays for. */
 interface CardOrder {
   orderId: string
-  /** 1 loan, 2 new book, 3 used book */
+  /** See `paidByCard`. */
   orderType: 1 | 2 | 3
 }
 
 interface CardFinance extends CardOrder {
   id: string
   cardId: string
-  /** 1 spent, 2 refunded */
+  /** See `cardMoves`. */
   type: 1 | 2
   date: string
   amount: number
@@ -38,9 +40,14 @@ records('cardFinances', (db, random) =>
     .filter(({ remaining, parValue }) => remaining < parValue)
     .flatMap(({ id: cardId, parValue, remaining }) => {
       const rows = [
-        { orderType: 2, type: 1, amount: 12, date: daysFromNow(-30) },
-        { orderType: 2, type: 2, amount: 12, date: daysFromNow(-29) },
-        { orderType: 1, type: 1, amount: less(parValue, remaining), date: daysFromNow(-12) },
+        { orderType: paidByCard.newBook, type: cardMoves.spent, amount: 12, date: daysFromNow(-30) },
+        { orderType: paidByCard.newBook, type: cardMoves.refunded, amount: 12, date: daysFromNow(-29) },
+        {
+          orderType: paidByCard.loan,
+          type: cardMoves.spent,
+          amount: less(parValue, remaining),
+          date: daysFromNow(-12),
+        },
       ] as const
       return rows.map((row) => ({ ...row, id: orderNumber(random), orderId: orderNumber(random), cardId }))
     }),
@@ -48,13 +55,24 @@ records('cardFinances', (db, random) =>
 records('cardCodes', () => [{ codeKey: 'READ-2468-BOOK-1357', parValue: 100 }])
 records('wrongCardCodes', () => new Map())
 
+function statusOf({ remaining, parValue }: Card) {
+  if (remaining === parValue) return cardStatus.unused
+  return remaining ? cardStatus.partlyUsed : cardStatus.spent
+}
+
 /** A refund, or with an amount below 0 a payment. */
 export function addToCard(db: Db, { id, amount }: { id: string; amount: number }, order: CardOrder) {
   const card = db.cards.find((known) => known.id === id)!
   card.remaining = sum([card.remaining, amount])
-  if (card.status !== 6) card.status = card.remaining === card.parValue ? 3 : card.remaining ? 4 : 5
-  const movement = { type: amount < 0 ? 1 : 2, amount: Math.abs(amount), date: timeText() } as const
-  db.cardFinances.push({ ...order, ...movement, id: orderNumber(), cardId: id })
+  if (card.status !== cardStatus.beingGiven) card.status = statusOf(card)
+  db.cardFinances.push({
+    ...order,
+    type: amount < 0 ? cardMoves.spent : cardMoves.refunded,
+    amount: Math.abs(amount),
+    date: timeText(),
+    id: orderNumber(),
+    cardId: id,
+  })
 }
 
 /** Takes an amount from the chosen cards, the first one until it is empty. */
@@ -71,9 +89,11 @@ export function spendCards(db: Db, { userId }: User, cardIds = '', amount: numbe
     })
 }
 
-/** The wallet's filter that lists a card: spent and expired ones share 5. */
-export const filterOf = ({ status, endTime }: Card) =>
-  status === 7 || (status !== 6 && timeOf(endTime) < Date.now()) ? 5 : status
+/** The wallet's filter that lists a card: the expired ones stand among the spent. */
+export function filterOf({ status, endTime }: Card) {
+  if (status === cardStatus.beingGiven) return status
+  return status === cardStatus.expired || timeOf(endTime) < Date.now() ? cardStatus.spent : status
+}
 
 /** With a `status` the wallet's list, else the cards that a checkout can take. */
 get('/client/card/query', ({ db, user, fields }) => {

@@ -1,3 +1,4 @@
+import { cardTypes } from '@/wallet/cards/buying/cardSeries'
 import { records, type Db } from '../framework/records'
 import { get, paged, refuse } from '../framework/routes'
 import { daysFromNow } from '../framework/time'
@@ -14,7 +15,7 @@ interface CardInfo {
   id: string
   seriesId: string
   seriesName: string
-  /** 1 electronic, 2 physical */
+  /** See `cardTypes`. */
   type: 1 | 2
   parValue: number
   cardFee: number
@@ -36,7 +37,7 @@ const prices = [
 
 records('cardInfos', (db) =>
   db.cardSeries.flatMap(({ id: seriesId, name: seriesName }) =>
-    ([1, 2] as const).flatMap((type) =>
+    Object.values(cardTypes).flatMap((type) =>
       prices.map(([parValue, cardFee]) => ({
         id: `${seriesId}-${type}-${parValue}`,
         seriesId,
@@ -62,8 +63,8 @@ function seriesRows(db: Db) {
       .join('/')
   return db.cardSeries.map((series) => ({
     ...series,
-    electronicaValue: values(series.id, 1),
-    entityValue: values(series.id, 2),
+    electronicaValue: values(series.id, cardTypes.electronic),
+    entityValue: values(series.id, cardTypes.physical),
   }))
 }
 

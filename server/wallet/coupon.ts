@@ -1,5 +1,8 @@
+import { isUsable } from '@/basket/pickers/coupon'
 import type { Amount } from '@/foundation/money'
 import { positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { couponKind, couponStatus, isKind, isUnused } from '@/wallet/shared/coupon'
+import { no, yes } from '../framework/codes'
 import type { Db } from '../framework/records'
 import { get, paged, post, refuse } from '../framework/routes'
 import { timeOf } from '../framework/time'
@@ -16,27 +19,32 @@ interface AskedFee extends FeeCalculateDetail {
 
 /** A reader's coupons of a kind that can still be used one day, those for this fee first. */
 function couponsFor(db: Db, { userId }: User, fee: AskedFee, kind: number) {
-  const amount = positive(kind === 2 ? fee.transFee : (fee.realRent ?? fee.orderFee ?? fee.realPrice))
+  const amount = positive(
+    kind === couponKind.freight ? fee.transFee : (fee.realRent ?? fee.orderFee ?? fee.realPrice),
+  )
   return db.coupons
     .filter(
       (coupon) =>
         coupon.userId === userId &&
         coupon.usageAmountRange === kind &&
-        coupon.status === 1 &&
+        isUnused(coupon) &&
         timeOf(coupon.endTime) > Date.now(),
     )
     .map((coupon) => ({
       ...coupon,
-      availableStatus: amount && couponFor(db, userId, coupon.couponId, kind, amount) ? 1 : 2,
+      availableStatus: amount && couponFor(db, userId, coupon.couponId, kind, amount) ? yes : no,
     }))
     .sort((one, other) => one.availableStatus - other.availableStatus || other.limitSmall - one.limitSmall)
 }
 
 for (const order of ['borrow', 'secondOrder', 'newOrder']) {
   post<AskedFee>(`/client/coupon/${order}ListAvailableCouponCount`, ({ db, user, body }) => {
-    const count = (kind: number) =>
-      couponsFor(db, user, body, kind).filter(({ availableStatus }) => availableStatus === 1).length
-    return { readCouponCount: count(1), transportCouponCount: count(2), newBookCouponCount: count(4) }
+    const count = (kind: number) => couponsFor(db, user, body, kind).filter(isUsable).length
+    return {
+      readCouponCount: count(couponKind.reading),
+      transportCouponCount: count(couponKind.freight),
+      newBookCouponCount: count(couponKind.newBook),
+    }
   })
 
   post<AskedFee>(`/client/coupon/${order}ListAvailableCouponList`, ({ db, user, body, fields }) =>
@@ -44,7 +52,8 @@ for (const order of ['borrow', 'secondOrder', 'newOrder']) {
   )
 }
 
-const statusOf = ({ status, endTime }: Coupon) => (status === 1 && timeOf(endTime) < Date.now() ? 3 : status)
+const statusOf = (coupon: Coupon) =>
+  isUnused(coupon) && timeOf(coupon.endTime) < Date.now() ? couponStatus.expired : coupon.status
 
 /** The wallet's list, newest first. */
 get('/client/coupon/query', ({ db, user, fields }) =>
@@ -60,9 +69,9 @@ get('/client/coupon/query', ({ db, user, fields }) =>
 /** A keeper scans the reader's goods coupon and hands over what it stands for. */
 get('/client/coupon/useGoodCoupon', ({ db, user, fields }) => {
   const coupon = db.coupons.find(({ couponId }) => couponId === fields.couponId)
-  if (coupon?.usageAmountRange !== 3) refuse('商品券不存在')
+  if (!coupon || !isKind(coupon, 'goods')) refuse('商品券不存在')
   needKeeper(user)
-  if (coupon.status === 2) refuse('商品券已使用')
-  if (statusOf(coupon) === 3) refuse('商品券已过期')
-  coupon.status = 2
+  if (coupon.status === couponStatus.used) refuse('商品券已使用')
+  if (statusOf(coupon) === couponStatus.expired) refuse('商品券已过期')
+  coupon.status = couponStatus.used
 })

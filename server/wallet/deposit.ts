@@ -1,14 +1,17 @@
+import { depositStatus, depositTypes } from '@/wallet/deposit/depositCodes'
 import { less, sum } from '../framework/amounts'
 import { get, paged, post, refuse, type Call } from '../framework/routes'
 import { openTrade } from '../payment/wechatPay'
 import { financeOf } from '../records/users'
-import { addDeposit, freezeDeposit, refundDeposit, unfreezeDeposit } from './ledger'
+import { addDeposit, depositWays, freezeDeposit, refundDeposit, unfreezeDeposit } from './ledger'
 
 const recordsOf = ({ db, user }: Call) =>
   db.depositRecords.filter(({ userId }) => userId === user.userId).reverse()
 
 const paymentsOf = (call: Call) =>
-  recordsOf(call).filter(({ financeType, status }) => financeType === 1 && status !== 2)
+  recordsOf(call).filter(
+    ({ financeType, status }) => financeType === depositTypes.paid && status !== depositStatus.refunded,
+  )
 
 function needFreeDeposit({ db, user }: Call, amount: number) {
   const { deposit, depositFrozen } = financeOf(db, user.userId)
@@ -39,17 +42,18 @@ get('/client/deposit/returnDepositByOrder', (call) => {
   const { db, user, fields, server } = call
   const payments = [...new Set(fields.ids.split(','))].map(
     (wanted) =>
-      paymentsOf(call).find(({ id, status }) => id === wanted && !status) ?? refuse('该押金订单不可退'),
+      paymentsOf(call).find(({ id, status }) => id === wanted && status === depositStatus.refundable) ??
+      refuse('该押金订单不可退'),
   )
   needFreeDeposit(call, sum(payments.map(({ amount }) => amount)))
   for (const payment of payments) {
     // Held until it is paid out, so that no loan takes it meanwhile.
     freezeDeposit(db, user.userId, payment.amount)
-    payment.status = 1
+    payment.status = depositStatus.refunding
     server.timers.after(5, () => {
       unfreezeDeposit(db, user.userId, payment.amount)
       refundDeposit(db, user.userId, payment.amount, payment.payType)
-      payment.status = 2
+      payment.status = depositStatus.refunded
     })
   }
 })
@@ -57,5 +61,5 @@ get('/client/deposit/returnDepositByOrder', (call) => {
 post('/client/deposit/returnDeposit', (call) => {
   const amount = sum([Number(call.fields.amount) || 0])
   needFreeDeposit(call, amount)
-  refundDeposit(call.db, call.user.userId, amount, '1')
+  refundDeposit(call.db, call.user.userId, amount, depositWays.wechat)
 })

@@ -7,6 +7,9 @@
  *   refundToBalance(db, userId, 12, { kind: 'newBook', orderId })     money that comes back
  *   addBeans(db, userId, 30, '共享图书被借阅')
  */
+import { paidBy } from '@/foundation/pay/payMethods'
+import { depositStatus, depositTypes } from '@/wallet/deposit/depositCodes'
+import { movementStatus } from '@/wallet/movement'
 import { less, sum } from '../framework/amounts'
 import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
@@ -64,13 +67,16 @@ export const moves = {
 
 export type Move = keyof typeof moves
 
+/** What names an entry besides its business. */
+export const nameTypes = { couponPackage: 1, shareFreight: 2, subsidy: 3, own: 4 } as const
+
 /** What a movement is for. */
 export interface About {
   kind: keyof typeof kinds
   orderId?: string
   /** A name of its own, for an income or a share expense. */
   name?: string
-  /** 2 the freight of a share order, 3 a book subsidy. */
+  /** See `nameTypes`. */
   nameType?: 2 | 3
 }
 
@@ -82,31 +88,35 @@ export interface LedgerRow extends About {
   amount: number
   /** The balance afterwards. */
   remaining: number
-  /** 1 done, 4 being processed */
+  /** See `movementStatus`. */
   status: 1 | 4
 }
+
+export const beanTypes = { spent: 3, received: 4 } as const
 
 interface BeanMovement {
   id: string
   userId: string
   name: string
   date: string
-  /** 3 spent, 4 received */
+  /** See `beanTypes`. */
   type: 3 | 4
   amount: number
   status: 1 | 4
 }
+
+/** How a deposit was paid, and goes back. */
+export const depositWays = { wechat: '1', balance: '3' } as const
 
 export interface DepositRecord {
   id: string
   userId: string
   createTime: string
   amount: number
-  /** 1 paid in, 2 refunded, 3 compensation */
+  /** See `depositTypes`. */
   financeType: 1 | 2 | 3
-  /** "1" WeChat, "3" balance */
-  payType: '1' | '3'
-  /** Of a payment: 0 refundable, 1 being refunded, 2 refunded. */
+  payType: (typeof depositWays)[keyof typeof depositWays]
+  /** See `depositStatus`. */
   status: 0 | 1 | 2
   depositRemaining: number
   orderId: string
@@ -133,7 +143,7 @@ function book(db: Db, ownerId: string, move: Move, amount: number, about: About)
     const own = Math.min(Math.max(0, finance.remaining), amount)
     finance.remaining = sum([finance.remaining, -own])
     finance.donation = less(finance.donation, less(amount, own))
-  } else if (move === 'bonus' || about?.nameType === 3) {
+  } else if (move === 'bonus' || about?.nameType === nameTypes.subsidy) {
     finance.donation = sum([finance.donation, amount])
   } else {
     finance.remaining = sum([finance.remaining, amount])
@@ -147,7 +157,7 @@ function book(db: Db, ownerId: string, move: Move, amount: number, about: About)
     move,
     amount,
     remaining: balanceOf(db, ownerId),
-    status: move === 'withdrawal' ? 4 : 1,
+    status: move === 'withdrawal' ? movementStatus.processing : movementStatus.done,
   }
   db.ledger.push(row)
   return row
@@ -164,7 +174,7 @@ export const refundToBalance = (db: Db, ownerId: string, amount: number, about: 
 
 /** A campaign's book subsidy: it can be spent, but not withdrawn. */
 export const addSubsidy = (db: Db, userId: string, amount: number) =>
-  book(db, userId, 'income', amount, { kind: 'activity', nameType: 3 })
+  book(db, userId, 'income', amount, { kind: 'activity', nameType: nameTypes.subsidy })
 
 export function recharge(db: Db, ownerId: string, amount: number, present = 0) {
   book(db, ownerId, 'recharge', amount, { kind: 'recharge' })
@@ -179,19 +189,27 @@ export function withdraw(db: Db, ownerId: string, amount: number) {
   return row
 }
 
-function bookBeans(db: Db, userId: string, type: 3 | 4, amount: number, name: string) {
+function bookBeans(db: Db, userId: string, way: keyof typeof beanTypes, amount: number, name: string) {
   if (!amount) return
-  financeOf(db, userId).shareBean += type === 3 ? -amount : amount
-  db.beanMovements.push({ id: orderNumber(), userId, name, date: timeText(), type, amount, status: 1 })
+  financeOf(db, userId).shareBean += way === 'spent' ? -amount : amount
+  db.beanMovements.push({
+    id: orderNumber(),
+    userId,
+    name,
+    date: timeText(),
+    type: beanTypes[way],
+    amount,
+    status: movementStatus.done,
+  })
 }
 
 /** `name` is what the user reads in the bean history. */
 export const addBeans = (db: Db, userId: string, count: number, name: string) =>
-  bookBeans(db, userId, 4, count, name)
+  bookBeans(db, userId, 'received', count, name)
 
 export function takeBeans(db: Db, userId: string, count: number, name: string) {
   if (financeOf(db, userId).shareBean < count) refuse('享豆不足')
-  bookBeans(db, userId, 3, count, name)
+  bookBeans(db, userId, 'spent', count, name)
 }
 
 function bookDeposit(
@@ -202,24 +220,34 @@ function bookDeposit(
   const { financeType, amount, id = orderNumber(), orderId = '' } = given
   if (!amount) return
   const finance = financeOf(db, userId)
-  finance.deposit = financeType === 1 ? sum([finance.deposit, amount]) : less(finance.deposit, amount)
+  const isPaidIn = financeType === depositTypes.paid
+  finance.deposit = isPaidIn ? sum([finance.deposit, amount]) : less(finance.deposit, amount)
   const after = { createTime: timeText(), depositRemaining: finance.deposit }
-  db.depositRecords.push({ ...given, ...after, id, orderId, userId, status: 0 })
+  db.depositRecords.push({ ...given, ...after, id, orderId, userId, status: depositStatus.refundable })
 }
 
 /**
- * Paid in through WeChat (`payMethod` 1) or from the balance (2), where the ledger's row has the same id. With an
- * `orderId` it was paid for that loan and goes back with it.
+ * Paid in through WeChat or from the balance, where the ledger's row has the same id. With an `orderId` it was paid for
+ * that loan and goes back with it.
  */
-export function addDeposit(db: Db, userId: string, amount: number, payMethod = 1, orderId?: string) {
-  const row = payMethod === 2 ? book(db, userId, 'depositPaid', amount, { kind: 'deposit' }) : undefined
-  bookDeposit(db, userId, { id: row?.id, financeType: 1, amount, payType: row ? '3' : '1', orderId })
+export function addDeposit(
+  db: Db,
+  userId: string,
+  amount: number,
+  payMethod: number = paidBy.wechat,
+  orderId?: string,
+) {
+  const byBalance = payMethod === paidBy.balance
+  const row = byBalance ? book(db, userId, 'depositPaid', amount, { kind: 'deposit' }) : undefined
+  const payType = row ? depositWays.balance : depositWays.wechat
+  bookDeposit(db, userId, { id: row?.id, financeType: depositTypes.paid, amount, payType, orderId })
 }
 
 /** Pays a deposit back the way it came. */
 export function refundDeposit(db: Db, userId: string, amount: number, payType: DepositRecord['payType']) {
-  const row = payType === '3' ? book(db, userId, 'depositBack', amount, { kind: 'deposit' }) : undefined
-  bookDeposit(db, userId, { id: row?.id, financeType: 2, amount, payType })
+  const toBalance = payType === depositWays.balance
+  const row = toBalance ? book(db, userId, 'depositBack', amount, { kind: 'deposit' }) : undefined
+  bookDeposit(db, userId, { id: row?.id, financeType: depositTypes.refunded, amount, payType })
 }
 
 export function freezeDeposit(db: Db, userId: string, amount: number) {

@@ -1,7 +1,19 @@
 import { mul } from '@/foundation/money'
+import { chargeTypes } from '@/payment/feeCalculateDetail'
+import { paidBy } from '@/foundation/pay/payMethods'
 import { wholeAddress } from '@/foundation/place/addressRules'
-import { invoiceFault, type InvoiceForm } from '@/wallet/cards/invoices/invoice'
+import { cardTypes, isPhysical } from '@/wallet/cards/buying/cardSeries'
+import { invoiceFault, invoiceKind, payerTypes, type InvoiceForm } from '@/wallet/cards/invoices/invoice'
+import {
+  byTransfer,
+  canCancel,
+  cardOrderStatus,
+  isFreightWaived,
+  isIn,
+  isTransfer,
+} from '@/wallet/cards/orders/cardOrderCodes'
 import { sum } from '../framework/amounts'
+import { no, yes } from '../framework/codes'
 import { orderNumber } from '../framework/ids'
 import { records, type Db } from '../framework/records'
 import { get, ownOrder, paged, post, refuse, type Call } from '../framework/routes'
@@ -16,18 +28,18 @@ declare module '../framework/records' {
   }
 }
 
-interface OrderCard {
+export interface OrderCard {
   id: string
   userId: string
-  /** 1 unpaid, 2 to be picked, 3 to be invoiced, 4 to be shipped, 5 shipped, 6 finished, 7 cancelled */
+  /** See `cardOrderStatus`. */
   status: number
   cardType: number
   items: ReturnType<typeof itemsOf>
   cardFee: number
   transFee: number
-  /** 1 charged, 2 waived */
+  /** See `chargeTypes`. */
   transFeeType: number
-  /** 1 WeChat, 2 balance, 3 bank transfer */
+  /** See `paidBy`, and `byTransfer`. */
   payMethod?: number
   invoice?: InvoiceForm
   address?: string
@@ -39,6 +51,7 @@ interface Purchase {
   addressId?: string
   itemFees?: { cardInfoId: string; amount: number; imgId?: string }[]
   cardType: number
+  /** Whether an invoice is wanted. */
   invoiceType?: number
   operateInvoice?: InvoiceForm
 }
@@ -60,13 +73,14 @@ function priceOf(db: Db, purchase: Purchase) {
   const { cardType } = purchase
   const items = itemsOf(db, purchase)
   const cardFee = sum(items.map(({ cardItemFee, amount }) => mul(cardItemFee, amount)))
-  const transFee = cardType === 2 ? freight : 0
-  const transFeeType = transFee && cardFee >= mul(transFee, db.parameters.rcOrderFreeTransFee) ? 2 : 1
+  const transFee = isPhysical(cardType) ? freight : 0
+  const isFree = transFee && cardFee >= mul(transFee, db.parameters.rcOrderFreeTransFee)
+  const transFeeType: number = isFree ? chargeTypes.waived : chargeTypes.charged
   return { cardType, items, cardFee, transFee, transFeeType }
 }
 
-export const totalOf = ({ cardFee, transFee, transFeeType }: ReturnType<typeof priceOf>) =>
-  sum([cardFee, transFeeType === 2 ? 0 : transFee])
+export const totalOf = (price: ReturnType<typeof priceOf>) =>
+  sum([price.cardFee, isFreightWaived(price) ? 0 : price.transFee])
 
 export function checkedInvoice(form?: InvoiceForm) {
   const fault = form ? invoiceFault(form) : '请填写发票信息'
@@ -74,22 +88,24 @@ export function checkedInvoice(form?: InvoiceForm) {
 }
 
 function deliveryOf(db: Db, userId: string, { cardType, addressId }: Purchase) {
-  if (cardType !== 2) return {}
+  if (!isPhysical(cardType)) return {}
   const place = db.addresses.find((own) => own.id === addressId && own.userId === userId)
   if (!place) refuse('请添加地址')
   return { address: wholeAddress(place), addressPerson: place.name, addressPhone: place.mobile }
 }
 
 records('orderCards', (db, random) => {
+  const { electronic, physical } = cardTypes
+
   function order(cardType: number, parValue: number, amount: number, given: Partial<OrderCard>): OrderCard {
     const itemFees = [{ cardInfoId: `KX1-${cardType}-${parValue}`, amount }]
     const purchase = { cardType, itemFees, addressId: 'AD1' }
     const made = { ...priceOf(db, purchase), ...deliveryOf(db, 'U1001', purchase) }
-    return { ...made, id: orderNumber(random), userId: 'U1001', status: 1, ...given }
+    return { ...made, id: orderNumber(random), userId: 'U1001', status: cardOrderStatus.unpaid, ...given }
   }
   const invoice = {
-    invoiceType: 1,
-    riseType: 2,
+    invoiceType: invoiceKind.electronic,
+    riseType: payerTypes.company,
     invoiceRise: '济南林间文化有限公司',
     dutyParagraph: '91370100000000000X',
     enterpriseAddress: '',
@@ -101,17 +117,17 @@ records('orderCards', (db, random) => {
     invoiceContext: '商品明细',
   }
   return [
-    order(1, 100, 1, { status: 7 }),
-    order(1, 50, 1, { status: 6, payMethod: 1, invoice }),
-    order(2, 100, 3, { status: 5, payMethod: 1 }),
-    order(2, 200, 10, { payMethod: 3, invoice }),
-    order(2, 50, 1, {}),
+    order(electronic, 100, 1, { status: cardOrderStatus.cancelled }),
+    order(electronic, 50, 1, { status: cardOrderStatus.finished, payMethod: paidBy.wechat, invoice }),
+    order(physical, 100, 3, { status: cardOrderStatus.sent, payMethod: paidBy.wechat }),
+    order(physical, 200, 10, { payMethod: byTransfer, invoice }),
+    order(physical, 50, 1, {}),
   ]
 })
 
 function recordOf({ items, invoice, userId: _owner, ...order }: OrderCard) {
   const amount = items.reduce((count, item) => count + item.amount, 0)
-  return { ...order, amount, imageId: items[0]!.imageId, invoiceType: invoice ? 1 : 2 }
+  return { ...order, amount, imageId: items[0]!.imageId, invoiceType: invoice ? yes : no }
 }
 
 post<Purchase>('/client/orderCard/addFeeCalculate', ({ db, body }) => {
@@ -121,14 +137,14 @@ post<Purchase>('/client/orderCard/addFeeCalculate', ({ db, body }) => {
 })
 
 post<Purchase>('/client/orderCard/add', ({ db, user: { userId }, body }) => {
-  const invoice = body.invoiceType === 1 ? checkedInvoice(body.operateInvoice) : undefined
+  const invoice = body.invoiceType === yes ? checkedInvoice(body.operateInvoice) : undefined
   const id = orderNumber()
   db.orderCards.push({
     ...priceOf(db, body),
     ...deliveryOf(db, userId, body),
     id,
     userId,
-    status: 1,
+    status: cardOrderStatus.unpaid,
     invoice,
   })
   return { orderId: id }
@@ -136,8 +152,9 @@ post<Purchase>('/client/orderCard/add', ({ db, user: { userId }, body }) => {
 
 /** Electronic cards are credited at once; physical ones are picked and shipped. */
 function deliver(call: Call, order: OrderCard) {
-  if (order.cardType === 2) return ship(call, order, [2, 4, 5, 6])
-  order.status = 6
+  const { picking, toSend, sent, finished } = cardOrderStatus
+  if (isPhysical(order.cardType)) return ship(call, order, [picking, toSend, sent, finished])
+  order.status = finished
   for (const { amount, seriesName, parValue, imageId } of order.items)
     for (let count = 0; count < amount; count++)
       call.db.cards.push(newCard({ userId: order.userId, seriesName, parValue, imageId }))
@@ -151,11 +168,11 @@ function ship(call: Call, order: OrderCard, [status, ...later]: number[]) {
 post('/client/orderCard/payOrder', (call) => {
   const order = ownOrder(call.db.orderCards, call)
   const payMethod = Number(call.fields.payMethod)
-  const isOpen = () => order.status === 1
+  const isOpen = () => isIn(order, 'unpaid')
   if (!isOpen()) refuse('当前订单无需支付')
   order.payMethod = payMethod
   // The bank books a transfer a minute later.
-  if (payMethod === 3) return void call.server.timers.after(60, () => isOpen() && deliver(call, order))
+  if (isTransfer(order)) return void call.server.timers.after(60, () => isOpen() && deliver(call, order))
   return pay(call, {
     payMethod,
     amount: totalOf(order),
@@ -168,17 +185,21 @@ post('/client/orderCard/payOrder', (call) => {
 
 post('/client/orderCard/cancel', (call) => {
   const order = ownOrder(call.db.orderCards, call)
-  if (order.status > 2) refuse('当前订单不能取消')
+  if (!canCancel(order)) refuse('当前订单不能取消')
   // WeChat and the bank pay back by themselves.
-  if (order.status === 2 && order.payMethod === 2)
+  if (isIn(order, 'picking') && order.payMethod === paidBy.balance)
     refundToBalance(call.db, order.userId, totalOf(order), { kind: 'readingCard', orderId: order.id })
-  order.status = 7
+  order.status = cardOrderStatus.cancelled
 })
 
 get('/client/orderCard/query', ({ db, user, fields }) => {
   const orders = db.orderCards
     .filter(({ userId }) => userId === user.userId)
-    .filter(({ status }) => (fields.queryType === 'jx' ? status < 6 : status === Number(fields.status)))
+    .filter((order) =>
+      fields.queryType === 'jx'
+        ? !isIn(order, 'finished', 'cancelled')
+        : order.status === Number(fields.status),
+    )
   return paged(orders.reverse().map(recordOf), fields)
 })
 

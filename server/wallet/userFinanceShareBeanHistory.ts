@@ -1,6 +1,7 @@
 import { within } from '../framework/filters'
 import { get, paged, type Call } from '../framework/routes'
 import { inPeriod } from './account'
+import { beanTypes } from './ledger'
 
 const movementsOf = ({ db, user }: Call) => db.beanMovements.filter(({ userId }) => userId === user.userId)
 
@@ -19,6 +20,6 @@ get('/client/userFinanceShareBeanHistory/query', (call) => {
 
 get('/client/userFinanceShareBeanHistory/queryLastMonthIncome', (call) =>
   movementsOf(call)
-    .filter(({ type, date }) => type === 4 && inPeriod(date, { dateType: 'benyue' }))
+    .filter(({ type, date }) => type === beanTypes.received && inPeriod(date, { dateType: 'benyue' }))
     .reduce((total, { amount }) => total + amount, 0),
 )

@@ -1,4 +1,7 @@
 import { mul } from '@/foundation/money'
+import { discountStatus } from '@/foundation/records/bookWarehouse'
+import { neverHadVip } from '@/foundation/records/vipStatus'
+import { planTypes, svip, typeName, vip } from '@/wallet/membership/planCodes'
 import { less } from '../framework/amounts'
 import { records } from '../framework/records'
 import { get, refuse } from '../framework/routes'
@@ -18,7 +21,7 @@ interface VipDiscount {
   warehouseCode: string
   vipDiscountStartTime: string
   vipDiscountEndTime: string
-  /** 1 not yet active, 2 active, 3 stopped */
+  /** See `discountStatus`. */
   vipDiscountStatus: 1 | 2 | 3
 }
 
@@ -33,23 +36,35 @@ records('vipDiscounts', () =>
     warehouseCode,
     vipDiscountStartTime: daysFromNow(start),
     vipDiscountEndTime: daysFromNow(end),
-    vipDiscountStatus: 2,
+    vipDiscountStatus: discountStatus.active,
   })),
 )
 
-/** By a plan's `type`: quarter, half year, year, month. */
-export const planDays: Record<number, number> = { 1: 90, 2: 180, 3: 365, 4: 30 }
+/** By a plan's `type`. */
+export const planDays: Record<number, number> = {
+  [planTypes.quarter]: 90,
+  [planTypes.halfYear]: 180,
+  [planTypes.year]: 365,
+  [planTypes.month]: 30,
+}
 
-const plan = (vipType: 1 | 2, type: number, originalPrice: number, discount: number | null, first = 0) => {
-  const credit = (vipType === 1 ? 500 : 300) + (type === 3 ? 200 : 0)
+function plan(
+  vipType: 1 | 2,
+  duration: keyof typeof planTypes,
+  originalPrice: number,
+  discount: number | null,
+  first = 0,
+) {
+  const type = planTypes[duration]
+  const credit = (vipType === svip ? 500 : 300) + (duration === 'year' ? 200 : 0)
   return {
-    id: `${vipType === 1 ? 'SVIP' : 'VIP'}${planDays[type]}`,
+    id: `${typeName(vipType)}${planDays[type]}`,
     vipType,
     type,
     originalPrice,
     discount,
     initPayPrice: first || null,
-    warehouseDeductionFee: type === 4 ? 2 : type === 3 ? 20 : 10,
+    warehouseDeductionFee: { month: 2, quarter: 10, halfYear: 10, year: 20 }[duration],
     borrowFreeDepositLimit: credit,
     userProfitDivideRatio: Math.round(originalPrice / 10),
     ruleRemark: [
@@ -62,14 +77,14 @@ const plan = (vipType: 1 | 2, type: number, originalPrice: number, discount: num
 }
 
 const plans = [
-  plan(2, 4, 29, null, 9.9),
-  plan(2, 1, 87, 0.8),
-  plan(2, 2, 168, 0.7),
-  plan(2, 3, 298, 0.6),
-  plan(1, 4, 45, null),
-  plan(1, 1, 135, 0.8),
-  plan(1, 2, 258, 0.7),
-  plan(1, 3, 498, 0.6),
+  plan(vip, 'month', 29, null, 9.9),
+  plan(vip, 'quarter', 87, 0.8),
+  plan(vip, 'halfYear', 168, 0.7),
+  plan(vip, 'year', 298, 0.6),
+  plan(svip, 'month', 45, null),
+  plan(svip, 'quarter', 135, 0.8),
+  plan(svip, 'halfYear', 258, 0.7),
+  plan(svip, 'year', 498, 0.6),
 ]
 
 export type VipInfo = (typeof plans)[number]
@@ -79,7 +94,7 @@ export const planOf = (id: string) => plans.find((known) => known.id === id)
 /** The first-purchase price is only for those who have never been members. */
 export const offerTo = (user: User | undefined, info: VipInfo) => ({
   ...info,
-  initPayPrice: !user || user.vipStatus === 1 ? info.initPayPrice : null,
+  initPayPrice: !user || neverHadVip(user) ? info.initPayPrice : null,
 })
 
 export const priceOf = ({ originalPrice, discount, initPayPrice }: VipInfo, deduction = 0) =>
@@ -87,12 +102,12 @@ export const priceOf = ({ originalPrice, discount, initPayPrice }: VipInfo, dedu
 
 /** For a VIP: the SVIP plans, each at the difference in price for the days that are left. */
 export function upgradesFor(user: User) {
-  if (!isMember(user) || planOf(user.vipInfoId)?.vipType !== 2) return []
+  if (!isMember(user) || planOf(user.vipInfoId)?.vipType !== vip) return []
   const days = Math.ceil((timeOf(user.vipEndTime) - Date.now()) / 86_400_000)
   return plans
-    .filter(({ vipType }) => vipType === 1)
+    .filter(({ vipType }) => vipType === svip)
     .map((info) => {
-      const lower = plans.find(({ vipType, type }) => vipType === 2 && type === info.type)!
+      const lower = plans.find(({ vipType, type }) => vipType === vip && type === info.type)!
       const difference = priceOf(offerTo(user, info)) - priceOf(offerTo(user, lower))
       return { ...info, upgradeFee: Math.ceil((difference * days) / planDays[info.type]!) }
     })

@@ -21,6 +21,15 @@ interface WarehouseProfitBill {
   amount: number
 }
 
+/** What a line says of the business behind it. */
+export const profitLines = {
+  shelving: { orderType: 1, sourceType: 1, type: 1 },
+  loan: { orderType: 1, sourceType: 2, type: 1 },
+  returned: { orderType: 1, sourceType: 3, type: 1 },
+  usedBook: { orderType: 2, sourceType: 0, type: 1 },
+  deduction: { orderType: 3, sourceType: 0, type: 2 },
+}
+
 records('warehouseProfitBills', () => [])
 
 get('/client/warehouseProfitBill/query', ({ db, user: _user, fields }) =>

@@ -2,10 +2,12 @@ import { borrowableCopies, titleRent, type Title } from '@/foundation/records/bo
 import { freeOfGrade, gradePrice, gradesByPrice, type Fineness } from '@/foundation/records/fineness'
 import type { ImageValue } from '@/foundation/format/images'
 import type { Amount } from '@/foundation/money'
+import type { Code } from '@/foundation/status/orderStates'
 import type { FinenessDiscount } from '@/foundation/store'
 
-/** 1 a title or copy to borrow, 2 a new book, 3 a used copy to buy, 4 a product of the points mall */
-type BasketRowType = 1 | 2 | 3 | 4
+/** What a row was put aside for: to borrow a title or copy, to buy a new book, a used copy or a product of the points mall. */
+export const rowTypes = { loan: 1, newBook: 2, usedCopy: 3, product: 4 } as const
+export type BasketRowType = (typeof rowTypes)[keyof typeof rowTypes]
 
 /** Yes or no. */
 type BasketStatus = '1' | '2'
@@ -81,9 +83,14 @@ export interface NewBookRow {
   defaultDiscount?: number | null
 }
 
-export const isProduct = ({ type }: Pick<BookBasketCategory, 'type'>) => Number(type) === 4
-export const isUsedCopy = ({ type }: Pick<BookBasketCategory, 'type'>) => Number(type) === 3
-export const isNewBookOffered = ({ newBookStatus }: NewBookRow) => Number(newBookStatus) === 3
+export const isToBorrow = ({ type }: { type?: Code }) => Number(type) === rowTypes.loan
+export const isNewBook = ({ type }: { type?: Code }) => Number(type) === rowTypes.newBook
+export const isUsedCopy = ({ type }: { type?: Code }) => Number(type) === rowTypes.usedCopy
+export const isProduct = ({ type }: { type?: Code }) => Number(type) === rowTypes.product
+
+export const newBookStatus = { notOffered: 2, offered: 3 } as const
+
+export const isNewBookOffered = (row: NewBookRow) => Number(row.newBookStatus) === newBookStatus.offered
 export const hasPavilion = (warehouseCode?: string | null) =>
   !!warehouseCode && warehouseCode !== 'NULL_WAREHOUSE'
 

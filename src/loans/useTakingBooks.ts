@@ -12,6 +12,7 @@ import { findLattices, hasDoors, type LatticeGroup } from './shared/lock/lattice
 import { useDoors } from './shared/lock/useDoors'
 import { readTakenOrder, takenOrders, type TakenKind } from './shared/takenOrder'
 import { takesFromLattices } from './shared/takeInstruction'
+import { writeOffSteps } from '@/foundation/writeOff/writeOffCodes'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 import { wait } from '@/foundation/async/wait'
@@ -64,7 +65,7 @@ export function useTakingBooks() {
     orderList.value = books.lattices
     state.value = 'ready'
     if (orderFetchType.value === fetchTypes.byScan)
-      void writeOff.makeCode({ orderId, orderType, orderFetchType: 1 })
+      void writeOff.makeCode({ orderId, orderType, orderFetchType: writeOffSteps.pickUp })
     else writeOff.verifyStatus.value = 'scanned'
   }
 

@@ -3,21 +3,26 @@ import type { Code } from '@/foundation/status/orderStates'
 
 type Loan = { vipType?: Code; vipLevelType?: Code; freeLoanFeeType?: Code } | null | undefined
 
-/** Costs something in this loan. */
-export const isCharged = ({ freeItemType }: { freeItemType?: Code }) => Number(freeItemType) === 1
+/** What is said of a book in a loan (`freeItemType`), of a loan's whole fee (`freeLoanFeeType`) and of the freight. */
+export const chargeTypes = { charged: 1, waived: 2 } as const
 
-/** Free for a member. */
-export const isMemberLoan = (loan: Loan) => Number(loan?.vipType) === 2
-/** From a pavilion that lends to the members of its organisation only. */
-export const isInternalLoan = (loan: Loan) => Number(loan?.vipType) === 3
+/** Costs something in this loan. */
+export const isCharged = ({ freeItemType }: { freeItemType?: Code }) =>
+  Number(freeItemType) === chargeTypes.charged
+
+/** `member`: free for a member. `internal`: from a pavilion that lends to the members of its organisation only. */
+export const vipTypes = { ordinary: 1, member: 2, internal: 3 } as const
+
+export const isMemberLoan = (loan: Loan) => Number(loan?.vipType) === vipTypes.member
+export const isInternalLoan = (loan: Loan) => Number(loan?.vipType) === vipTypes.internal
 /** The member's level: the first borrows every book free, the second all but one class. */
 export const isFirstLevel = (loan: Loan) => Number(loan?.vipLevelType) === 1
 export const isSecondLevel = (loan: Loan) => Number(loan?.vipLevelType) === 2
-export const isLoanFeeWaived = (loan: Loan) => Number(loan?.freeLoanFeeType) === 2
+export const isLoanFeeWaived = (loan: Loan) => Number(loan?.freeLoanFeeType) === chargeTypes.waived
 
 type Freight = { transFeeReduceRuleType?: Code } | null | undefined
-export const chargesFreight = (fee: Freight) => Number(fee?.transFeeReduceRuleType) === 1
-export const waivesFreight = (fee: Freight) => Number(fee?.transFeeReduceRuleType) === 2
+export const chargesFreight = (fee: Freight) => Number(fee?.transFeeReduceRuleType) === chargeTypes.charged
+export const waivesFreight = (fee: Freight) => Number(fee?.transFeeReduceRuleType) === chargeTypes.waived
 
 /** One title's share of a loan fee. */
 interface ItemFee {
@@ -44,7 +49,7 @@ export interface LoanOrderFee {
   totalPay: number
   /** The kind of coupon that can be used here: 1 reading */
   usageAmountRange: number
-  /** 2 a member's loan, 3 an internal pavilion's, else an ordinary one */
+  /** See `vipTypes`. */
   vipType: Code
   /** 1 every book free, 2 all but those of class 09 */
   vipLevelType: Code
@@ -107,12 +112,12 @@ export interface FeeCalculateDetail extends ShareBeanFigures {
   gindex?: number
   gstatus?: number | string
   warehouseType?: number | string
-  /** 2: the loan fee is waived. */
+  /** Of the whole loan fee, see `chargeTypes`. */
   freeLoanFeeType?: number | string
   transFeeReduceRuleType?: number
   renewTime?: number | string
   time?: number | string
-  /** 1 taken at the pavilion, 2 by courier */
+  /** See `collectTypes`. */
   collectType?: number | string
 }
 

@@ -7,4 +7,7 @@ export function signedAmount(amount: Amount, outgoing: boolean, format: (amount:
   return (outgoing ? '-' : Number(amount) > 0 ? '+' : '') + text
 }
 
-export const isProcessing = ({ status }: { status?: number | string | null }) => Number(status) === 4
+export const movementStatus = { done: 1, processing: 4 } as const
+
+export const isProcessing = ({ status }: { status?: number | string | null }) =>
+  Number(status) === movementStatus.processing

@@ -2,7 +2,13 @@ import { momentOf } from '@/foundation/format/dates'
 import { imageIds } from '@/foundation/format/images'
 import { isMobile } from '@/foundation/place/addressRules'
 import { activityBlockList } from '@/foundation/records/activityBlocks'
-import { questionKeys, type ActivityWarehouse } from '../shared/activity'
+import {
+  activityOwnerTypes,
+  feeTypes,
+  isCharged,
+  questionKeys,
+  type ActivityWarehouse,
+} from '../shared/activity'
 
 const fields = [
   'activityName',
@@ -69,7 +75,6 @@ export function formOf(activity: Partial<ActivityWarehouse> = {}) {
 export type ActivityForm = ReturnType<typeof formOf>
 
 const registrationForms = { individual: '1', family: '2', none: '3' } as const
-export const feeTypes = { free: '1', charged: '2' } as const
 
 export const formIs = ({ registrationForm }: ActivityForm, name: keyof typeof registrationForms) =>
   registrationForm === registrationForms[name]
@@ -125,7 +130,7 @@ type Check = [failed: unknown, toast: string]
 const firstFault = (checks: Check[]) => checks.find(([failed]) => failed)?.[1]
 
 /** A fee of 0 is a fee; a negative one is none. */
-const lacksFee = (type: string, amount: string) => type === feeTypes.charged && !(parseFloat(amount) >= 0)
+const lacksFee = (type: string, amount: string) => isCharged(type) && !(parseFloat(amount) >= 0)
 
 export function publishFault(form: ActivityForm) {
   const [individual, family] = [formIs(form, 'individual'), formIs(form, 'family')]
@@ -173,7 +178,7 @@ export type ActiveKey = keyof typeof dialogFields
 const outside = (count: string, least: number) => !(Number(count) >= least && Number(count) <= 999)
 const feeChecks = (type: string, amount: string, name: string): Check[] => [
   [lacksFee(type, amount), `请输入${name}`],
-  [type === feeTypes.charged && Number(amount) > 99999, `${name}需小于等于99999`],
+  [isCharged(type) && Number(amount) > 99999, `${name}需小于等于99999`],
 ]
 const limitChecks = (count: string, name: string): Check[] => [
   [!count, `请输入${name}`],
@@ -228,7 +233,9 @@ export function requestOf(form: ActivityForm, { mode, asDraft, warehouseCode, so
   const body: Record<string, unknown> = {
     id: mode === 'draft' || mode === 'edit' ? source?.id : '',
     ...Object.fromEntries(fields.map((name) => [name, form[name]])),
-    ...(warehouseCode ? { warehouseCode, activityOwnerType: '1' } : { activityOwnerType: '2' }),
+    ...(warehouseCode
+      ? { warehouseCode, activityOwnerType: activityOwnerTypes.pavilion }
+      : { activityOwnerType: activityOwnerTypes.user }),
     status: asDraft ? '1' : mode === 'edit' ? String(source?.status ?? '') : '2',
     promotionImage: form.pictures.join(','),
     activityIntroduction: JSON.stringify(form.activityIntroduction),
@@ -239,7 +246,8 @@ export function requestOf(form: ActivityForm, { mode, asDraft, warehouseCode, so
   for (const name of timeFields) body[name] = form[name] && `${form[name]}:00`
   if (!formIs(form, 'individual'))
     body.registrationFeeType =
-      form.registrationForm && ([form.adultFeeType, form.childFeeType].includes(feeTypes.charged) ? 2 : 1)
+      form.registrationForm &&
+      ([form.adultFeeType, form.childFeeType].some(isCharged) ? feeTypes.charged : feeTypes.free)
   for (const [at, key] of questionKeys.entries()) {
     // Answers refer to the numbers of a published activity's questions, so these stay as they are.
     const label = mode === 'edit' ? source?.[key] : form.questions?.[at]

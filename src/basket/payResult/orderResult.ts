@@ -1,4 +1,5 @@
 import type { PayResult } from '@/foundation/pay/payments'
+import { writeOffKinds } from '@/foundation/writeOff/writeOffCodes'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
 import { comesByCourier, loanStatus, waitsForNotice, type OrderLoan } from '@/loans/shared/orderLoan'
 import { secondStatus } from '@/orders/shared/orderSecond'
@@ -14,7 +15,7 @@ interface Kind {
   /** Prefix of its request paths. */
   path: string
   /** Of its write-off code. */
-  orderType: 1 | 2
+  orderType: number
   /** The statuses that show the failure view. */
   failed: readonly number[]
   /** Its page, and the list of all of its kind. */
@@ -26,7 +27,7 @@ interface Kind {
 
 export const loans: Kind = {
   path: '/client/orderLoan',
-  orderType: 1,
+  orderType: writeOffKinds.loan,
   failed: [loanStatus.cancelled, loanStatus.notFound],
   detail: '/pageshome/pages/other/loanSlipDetails',
   list: '/pagesmy/pages/other/borrowedList',
@@ -35,7 +36,7 @@ export const loans: Kind = {
 
 export const purchases: Kind = {
   path: '/client/orderSecond',
-  orderType: 2,
+  orderType: writeOffKinds.usedBook,
   failed: [secondStatus.cancelled, secondStatus.notFound],
   detail: '/pagesmy/pages/other/loanSlipDetailSecond',
   list: '/pagesmy/pages/other/attention',

@@ -11,6 +11,7 @@ import { briefly } from '@/foundation/async/briefly'
 import { useAction } from '@/foundation/async/useAction'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
+import { writeOffSteps } from '@/foundation/writeOff/writeOffCodes'
 import { isLoanIn, isScanned } from '@/loans/shared/orderLoan'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { every, onHide, onShow, pageStack, usePage } from '@/runtime/pages'
@@ -85,7 +86,7 @@ export function usePayResult() {
     void confirmTaken()
     if (isScanned(row)) verifyStatus.value = 'scanned'
     if (orderFetchType.value === fetchTypes.byScan && verifyStatus.value !== 'scanned')
-      void writeOff.makeCode({ orderId, orderType: kind.orderType, orderFetchType: 1 })
+      void writeOff.makeCode({ orderId, orderType: kind.orderType, orderFetchType: writeOffSteps.pickUp })
   }
 
   async function readAround({ warehouseCode }: ResultOrder) {

@@ -5,6 +5,7 @@ import type { GroupActivity } from '@/shell/cards/groupActivity'
 
 export type GroupDetail = Sparse<
   GroupActivity & {
+    /** See `groupStatus`. */
     status: number | string
     /** As the server has settled them. */
     realGroupPrice: Amount
@@ -22,9 +23,17 @@ export interface GroupActivityPrice {
 
 export type GroupPhase = 'upcoming' | 'running' | 'succeeded' | 'failed' | 'cancelled'
 
-const outcomes: Record<number, GroupPhase> = { 2: 'failed', 5: 'cancelled', 6: 'succeeded', 7: 'failed' }
+/** Groups in 3 and 4 are open too, and one in 2 has failed. */
+export const groupStatus = { open: 1, cancelled: 5, succeeded: 6, failed: 7 } as const
 
-const isOpen = ({ status }: GroupDetail) => [1, 3, 4].includes(Number(status))
+const outcomes: Record<number, GroupPhase> = {
+  2: 'failed',
+  [groupStatus.cancelled]: 'cancelled',
+  [groupStatus.succeeded]: 'succeeded',
+  [groupStatus.failed]: 'failed',
+}
+
+const isOpen = ({ status }: GroupDetail) => [groupStatus.open, 3, 4].includes(Number(status))
 
 /** An open group stays "running" past its end, until the server has settled it. */
 export function groupPhase(group: GroupDetail): GroupPhase | undefined {

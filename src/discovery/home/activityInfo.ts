@@ -6,17 +6,25 @@ export interface ActivityInfo {
   userId?: string
   userName?: string
   userImage?: string
-  /** 1 and 4 shared, 2 borrowed, 3 returned */
+  /** See `deeds`. */
   type: number | string
   categoryName?: string
-  /** What a share has brought in, for type 4. */
+  /** What a share has brought in. */
   amount?: Amount
 }
 
-const actions: Record<number, string> = { 1: '共享了', 2: '借阅了', 3: '归还了', 4: '共享了' }
+/** `earned`: shared, and it has brought something in. */
+export const deeds = { shared: 1, borrowed: 2, returned: 3, earned: 4 } as const
+
+const actions: Record<number, string> = {
+  [deeds.shared]: '共享了',
+  [deeds.borrowed]: '借阅了',
+  [deeds.returned]: '归还了',
+  [deeds.earned]: '共享了',
+}
 
 /** Only such a share tells what it has brought in. */
-export const hasEarned = ({ type, amount }: ActivityInfo) => Number(type) === 4 && !!amount
+export const hasEarned = ({ type, amount }: ActivityInfo) => Number(type) === deeds.earned && !!amount
 
 export const actionWord = ({ type }: ActivityInfo) => actions[Number(type)] ?? ''
 

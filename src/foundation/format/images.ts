@@ -1,4 +1,3 @@
-import avatar from './avatar.svg'
 import { settings } from '../settings'
 import { parseJson } from './json'
 
@@ -16,8 +15,6 @@ export const imgHttp = () => `${settings.api}/sso/image/download?imageId=`
 
 /** URL prefix for streaming audio or video by id. */
 export const videoHttp = () => `${settings.api}/sso/image/videoByImageId?imageId=`
-
-export const avatarDefault = () => (settings.defaultAvatarId ? imgHttp() + settings.defaultAvatarId : avatar)
 
 /** The ids or addresses in a record's picture field. */
 export function imageIds(value: ImageValue): string[] {

@@ -1,14 +1,13 @@
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { forgetFormerUser } from './forgetUser'
 import { getShareData } from './loginState'
+import { loginTypes, type LoginType } from './loginTypes'
 import { postJson, success } from '../request'
 import { forgetInvitationCode } from '../share/shareCode'
 import { store } from '../store'
 import type { LoginRecord } from '../records/user'
 
-/** By phone and code, by WeChat or by Apple. */
-export const loginTypes = { phone: 1, wechat: 2, apple: 4 } as const
-export type LoginType = (typeof loginTypes)[keyof typeof loginTypes]
+export * from './loginTypes'
 
 export interface Identity {
   /** A phone number, or WeChat's authorisation code. */

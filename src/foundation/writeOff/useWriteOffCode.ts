@@ -6,9 +6,9 @@ import { every } from '@/runtime/pages'
 
 interface OrderWriteOff {
   orderId: string
-  /** 1 a loan, 2 a purchase of used copies; a points-mall order brings its own (4 by default). */
+  /** See `writeOffKinds`; a points-mall order brings its own. */
   orderType: number
-  /** 1 pick-up, 2 return */
+  /** See `writeOffSteps`. */
   orderFetchType: 1 | 2
   /** The pavilion of a return, or the pick-up pavilion of a points-mall order. */
   returnWarehouseCode?: string

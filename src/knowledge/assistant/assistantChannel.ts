@@ -3,8 +3,7 @@ import { settings } from '@/foundation/settings'
 import { getStorage } from '@/phone/storage'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 
-/** What the server sends: a chunk of the answer, its end, or what takes the place of all that is shown. */
-export const frameTypes = { chunk: 2, end: 4, replacement: 5 } as const
+export * from './frameTypes'
 
 export interface AssistantSocketFrame {
   type?: number | string

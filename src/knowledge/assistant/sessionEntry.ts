@@ -64,7 +64,8 @@ export function getFirstEmptyData(slots: readonly (string | undefined)[]) {
   return gap < 0 ? slots : slots.slice(0, gap)
 }
 
-const opensSession = ({ firstMessageType }: Sparse<ChatMessage>) => Number(firstMessageType) === 1
+export const opensSession = ({ firstMessageType }: { firstMessageType?: string | null }) =>
+  Number(firstMessageType) === 1
 
 /** Stored messages, newest first, as entries in reading order. */
 export async function entriesOf(

@@ -1,11 +1,13 @@
 import type { ImageValue } from '@/foundation/format/images'
 import { get, getData } from '@/foundation/request'
 
+export * from './readStatus'
+
 /** A named, ordered list of books. */
 export interface BookList {
   /** "BL" and more. */
   id: string
-  /** "1" a recommendation to others, "2" what its owner wants to read */
+  /** See `listTypes`. */
   listType: '1' | '2'
   title: string
   description?: string
@@ -19,7 +21,7 @@ export interface BookList {
   userName: string
   userImage?: string
   privacyStatus?: 1 | 2
-  /** 3 refused, for the given reason */
+  /** See `postStatus`. */
   status?: number
   rejectionReason?: string
   like?: boolean
@@ -49,13 +51,12 @@ export interface BookListItem {
   audioId?: string
   /** Seconds. */
   audioDuration?: number
-  /** 1 unread, 2 read */
+  /** See `readStatus`. */
   readStatus?: 1 | 2
   readFinishTime?: string
 }
 
 export const hasCatalogueCover = ({ status }: BookListItem) => Number(status) === 3
-export const hasBeenRead = ({ readStatus }: BookListItem) => Number(readStatus) === 2
 
 /** A book of a booklist, as it is written in `bookListItems`. */
 export interface BookListEntry {

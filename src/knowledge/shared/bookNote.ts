@@ -1,14 +1,15 @@
 import type { ImageValue } from '@/foundation/format/images'
 import type { Amount } from '@/foundation/money'
 import { getData } from '@/foundation/request'
+import type { NoteType } from './noteTypes'
 
-export const noteTypes = { reading: 1, creation: 2, pictures: 3, excerpt: 4 } as const
+export * from './noteTypes'
 
 /** A knowledge post of a reader: everything but reviews and booklists. */
 export interface BookNote {
   /** "BN" and more. */
   id: string
-  noteType: (typeof noteTypes)[keyof typeof noteTypes]
+  noteType: NoteType
   title?: string
   comment: string
   /** Up to nine pictures; the first is the cover. */
@@ -30,13 +31,13 @@ export interface BookNote {
   fileName?: string
   /** Where the attachment lay on its author's phone; of no use anywhere else. */
   filepath?: string
-  /** The attachment is 1 free, 2 paid. */
+  /** Of the attachment, see `fileTypes`. */
   paymentType?: 1 | 2
   downloadAmount?: Amount
-  /** Seen by 1 the author, 2 everybody, 3 the circle in `privacyScope` */
+  /** See `privacyStatus`. */
   privacyStatus?: 1 | 2 | 3
   privacyScope?: string
-  /** 3 refused, for the given reason */
+  /** See `postStatus`. */
   status?: number
   rejectionReason?: string
   like?: boolean

@@ -15,10 +15,10 @@ export interface BookReviews {
   userId: string
   userName: string
   userImage?: string
-  /** Seen by 1 the author, 2 everybody, 3 the circle in `privacyScope` */
+  /** See `privacyStatus`. */
   privacyStatus?: 1 | 2 | 3
   privacyScope?: string
-  /** 3 refused, for the given reason */
+  /** See `postStatus`. */
   status?: number
   rejectionReason?: string
   like?: boolean

@@ -3,6 +3,8 @@ import { useRecord } from '@/foundation/async/useRecord'
 import type { ImageValue } from '@/foundation/format/images'
 import { getData, success, type Rows } from '@/foundation/request'
 
+export * from './clockInTypes'
+
 /** A reading clock-in. */
 export interface UserPunchClock {
   id: string
@@ -13,25 +15,22 @@ export interface UserPunchClock {
   readTime?: string
   /** The first picture is the cover. */
   imageId?: ImageValue
-  /** 1 the author alone, 2 everybody, 3 the circle in `privacyScope` */
+  /** See `privacyStatus`. */
   privacyStatus?: number | string
   /** A pavilion's code or an organisation's id. */
   privacyScope?: string
-  /** "1" shows the titles and the minutes, "2" has none. */
+  /** See `clockInTypes`. */
   punchClockType?: number | string
   userId?: string
   userName?: string
   userImage?: string
   createTime?: string
-  /** 3 refused, for the given reason */
+  /** See `postStatus`. */
   status?: number | string
   rejectionReason?: string
   like?: boolean
   likesNum?: number
 }
-
-export const showsReading = ({ punchClockType }: UserPunchClock) => Number(punchClockType) === 1
-export const hidesReading = ({ punchClockType }: UserPunchClock) => Number(punchClockType) === 2
 
 export const titleSeparator = '@@@@'
 

@@ -8,13 +8,14 @@ import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import { isMemberLoan } from '@/payment/feeCalculateDetail'
+import { isRunning } from './storeLoanStatus'
 
 /** One copy that is read in the pavilion: free when it is back in its lattice by `finishTime`. */
 export type OrderStoreLoan = Sparse<{
   startTime: string
   finishTime: string
   warehouseType: Code
-  /** 2 taken as a member */
+  /** See `vipTypes`. */
   vipType: Code
 }>
 
@@ -50,5 +51,5 @@ export async function storeLoanState(orderId: string): Promise<BillState | undef
     'wutip',
   )
   const status = rowsOf(reply)?.find(({ loanOrderId }) => String(loanOrderId) === orderId)?.status
-  if (status != null) return Number(status) === 1 ? 'due' : 'paid'
+  if (status != null) return isRunning({ status }) ? 'due' : 'paid'
 }

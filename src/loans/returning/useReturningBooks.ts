@@ -13,6 +13,7 @@ import { isLent, type LoanOrderItem } from '../shared/loanOrderItem'
 import { door, findLattices, hasDoors, type LatticeGroup } from '../shared/lock/latticeGroups'
 import { useDoors } from '../shared/lock/useDoors'
 import type { OrderLoan, ReturnBookList } from '../shared/orderLoan'
+import { writeOffKinds, writeOffSteps } from '@/foundation/writeOff/writeOffCodes'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 import { places } from '@/shell/pavilions/returnPlace'
@@ -119,7 +120,12 @@ export function useReturningBooks() {
     returnOrderFetchType.value = Number(setting.data?.returnOrderFetchType) || 1
     if (returnOrderFetchType.value === fetchTypes.byScan) {
       const { warehouseCode: returnWarehouseCode } = lending
-      void writeOff.makeCode({ orderId, orderType: 1, orderFetchType: 2, returnWarehouseCode })
+      void writeOff.makeCode({
+        orderId,
+        orderType: writeOffKinds.loan,
+        orderFetchType: writeOffSteps.return,
+        returnWarehouseCode,
+      })
     }
     return books
   }

@@ -1,5 +1,6 @@
 import type { Amount } from '@/foundation/money'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { depositWaivers } from './loanCodes'
 
 export interface BookPrice {
   /** Why it costs nothing; else `price` tells what it costs. */
@@ -10,10 +11,10 @@ export interface BookPrice {
 }
 
 const deposits: Record<number, string> = {
-  1: '共享图书免押金',
-  2: '内部书阁免押金',
-  3: '会员免押金',
-  4: '信用额度支付',
+  [depositWaivers.sharedBooks]: '共享图书免押金',
+  [depositWaivers.internal]: '内部书阁免押金',
+  [depositWaivers.member]: '会员免押金',
+  [depositWaivers.credit]: '信用额度支付',
 }
 
 /** Why no deposit has to be paid; nothing when one has, or when there is enough. */

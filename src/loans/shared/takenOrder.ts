@@ -1,16 +1,17 @@
 import { getData } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
+import { writeOffKinds } from '@/foundation/writeOff/writeOffCodes'
 import { loanStatus } from './orderLoan'
 
 /** What a reader takes from a pavilion's shelves: a loan, or used copies that were bought. */
 export const takenOrders = {
   borrow: {
     path: '/client/orderLoan',
-    orderType: 1,
+    orderType: writeOffKinds.loan,
     taken: loanStatus.onLoan,
     cancelled: loanStatus.cancelled,
   },
-  second: { path: '/client/orderSecond', orderType: 2, taken: 7, cancelled: 9 },
+  second: { path: '/client/orderSecond', orderType: writeOffKinds.usedBook, taken: 7, cancelled: 9 },
 } as const
 
 export type TakenKind = keyof typeof takenOrders

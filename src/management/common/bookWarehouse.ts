@@ -1,4 +1,4 @@
-import type { BookWarehouse, Pavilion } from '@/foundation/records/bookWarehouse'
+import { labelPrinting, type BookWarehouse, type Pavilion } from '@/foundation/records/bookWarehouse'
 import { getData, postJson, success } from '@/foundation/request'
 
 /** The fields to change. Codes go out as text or as numbers, as each page has to send them. */
@@ -14,6 +14,6 @@ export async function warehouseDetail(warehouseCode: string): Promise<Pavilion |
 export const updateWarehouse = async (warehouseCode: string, change: WarehouseChange) =>
   success(await postJson('/client/applet/bookWarehouse/update', { ...change, warehouseCode }))
 
-/** Labels are printed as each book is entered ("2", also when the record says nothing), not after the audit. */
+/** Also when the record says nothing. */
 export const printsWhileEntering = (pavilion?: { sharePrintlnType?: string | number | null } | null) =>
-  Number(pavilion?.sharePrintlnType || 2) === 2
+  Number(pavilion?.sharePrintlnType || labelPrinting.whileEntering) === labelPrinting.whileEntering

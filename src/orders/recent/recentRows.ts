@@ -5,6 +5,7 @@ import type { LatelyOrder } from '../shared/latelyOrder'
 import type { OrderNew } from '../shared/orderNew'
 import type { OrderSecond } from '../shared/orderSecond'
 import { isPersonalStudyOrder } from '../shared/recentStudyOrder'
+import { recentTypes } from '../shared/recentTypes'
 import type { PointsRow } from './pointsOrder'
 
 export type ShareRow = LatelyOrder & BookShare
@@ -25,16 +26,17 @@ type Kind = keyof Orders
 /** One card of the list. `index` is the position of its row. */
 export type RecentCard = { [K in Kind]: { id: string; kind: K; order: Orders[K]; index: number } }[Kind]
 
-const ofType = (type: number) => (row: LatelyOrder) => Number(row.orderType) === type
+const ofType = (name: keyof typeof recentTypes) => (row: LatelyOrder) =>
+  Number(row.orderType) === recentTypes[name]
 
 const kinds: [Kind, (row: LatelyOrder) => boolean][] = [
-  ['loan', ofType(2)],
-  ['newBook', ofType(3)],
-  ['share', ofType(1)],
+  ['loan', ofType('loan')],
+  ['newBook', ofType('newBook')],
+  ['share', ofType('share')],
   ['study', isPersonalStudyOrder],
-  ['second', (row) => ofType(4)(row) && !isPersonalStudyOrder(row)],
-  ['groupBuy', ofType(5)],
-  ['points', ofType(6)],
+  ['second', (row) => ofType('usedBook')(row) && !isPersonalStudyOrder(row)],
+  ['groupBuy', ofType('groupBuy')],
+  ['points', ofType('mall')],
 ]
 
 /** Among the recent orders a loan names its pavilion `warehouseId`. */

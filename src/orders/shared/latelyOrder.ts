@@ -5,7 +5,7 @@ import type { Code } from '@/foundation/status/orderStates'
 
 /** One of the reader's recent orders. Its other fields are those of its kind's own record. */
 export type LatelyOrder = { id: string } & Sparse<{
-  /** 1 share, 2 loan, 3 new books, 4 used copies or a personal study, 5 group buy, 6 points mall */
+  /** See `recentTypes`. */
   orderType: Code
   status: Code
 }>

@@ -4,13 +4,17 @@ import type { Bill } from '@/foundation/pay/usePayment'
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Flag } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
+import { chargeTypes } from '@/payment/feeCalculateDetail'
 import { openPage } from '@/runtime/pages'
+import { isNewIn, type NewKind } from './newStatus'
+
+export * from './newStatus'
 
 /** A purchase of new books, on its own or in a group buy. */
 export type OrderNew = { id: string } & Sparse<{
   /** Paid in place of `id` where a list row has it. */
   orderId: string
-  /** 1 new books, 2 a group buy */
+  /** See `newTypes`. */
   orderType: Code
   status: Code
   /** Books, or the bundles of a group buy. */
@@ -21,13 +25,13 @@ export type OrderNew = { id: string } & Sparse<{
   categoryNames: string
   groupId: string
   groupName: string
-  /** 1 self pick-up, 2 courier */
+  /** See `collectTypes`. */
   collectType: Code
   /** The list price, and the price that is charged. */
   buyFee: Amount
   buyActualFee: Amount
   transFee: Amount
-  /** 1 freight is charged, 2 free */
+  /** See `chargeTypes`. */
   transFeeType: Code
   couponReadTotalMoney: Amount
   couponTransportTotalMoney: Amount
@@ -45,25 +49,7 @@ export type OrderNew = { id: string } & Sparse<{
   sendTime: DateText
 }>
 
-export type NewKind = 'newBook' | 'groupBuy'
-
 export type OrderNewItem = Sparse<{ imageId: string; categoryName: string; amount: number }>
-
-/** `forming`, `groupFailed` and `toTake` occur only in group buys. */
-export const newStatus = {
-  unpaid: 1,
-  forming: 2,
-  preparing: 3,
-  delivering: 4,
-  done: 5,
-  cancelled: 6,
-  paid: 7,
-  groupFailed: 8,
-  toTake: 9,
-} as const
-
-export const isNewIn = ({ status }: Pick<OrderNew, 'status'>, ...names: (keyof typeof newStatus)[]) =>
-  names.some((name) => newStatus[name] === Number(status))
 
 type Fees = Omit<OrderNew, 'id'>
 
@@ -76,8 +62,8 @@ export const totalOf = (order: Fees, books: Amount, withFreight: boolean, deduct
   )
 
 type Freight = Pick<Fees, 'transFeeType'>
-const isFreightCharged = ({ transFeeType }: Freight) => Number(transFeeType) === 1
-export const isFreightFree = ({ transFeeType }: Freight) => Number(transFeeType) === 2
+const isFreightCharged = ({ transFeeType }: Freight) => Number(transFeeType) === chargeTypes.charged
+export const isFreightFree = ({ transFeeType }: Freight) => Number(transFeeType) === chargeTypes.waived
 
 /** What each page shows as an order's total. The rules differ on purpose. */
 export const newTotals = {

@@ -9,6 +9,9 @@ import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
 import { awaitsScan, isByScan, takenThere } from '@/loans/shared/orderLoan'
 import { openPage } from '@/runtime/pages'
 import { isFreightFree, totalOf } from './orderNew'
+import { isSecondIn } from './secondStatus'
+
+export * from './secondStatus'
 
 /** A purchase of used copies from a pavilion. */
 export type OrderSecond = { id: string } & Sparse<{
@@ -18,13 +21,13 @@ export type OrderSecond = { id: string } & Sparse<{
   orderType: Code
   /** Books. */
   amount: number
-  /** 1 self pick-up, else courier */
+  /** See `collectTypes`. */
   collectType: Code
   warehouseCode: string
   warehouseType: Code
-  /** 3 made by scanning the copy in the pavilion */
+  /** See `orderedBy`. */
   warehouseItemType: Code
-  /** 2 waits for the keeper's scan, 3 scanned */
+  /** See `verifyTypes`. */
   orderVerifyType: Code
   /** The loan whose books it buys out. */
   orderLoanId: string
@@ -33,7 +36,7 @@ export type OrderSecond = { id: string } & Sparse<{
   /** The price of the books. */
   orderFee: Amount
   transFee: Amount
-  /** 2 free freight */
+  /** See `chargeTypes`. */
   transFeeType: Code
   couponTransportTotalMoney: Amount
   cardTotalMoney: Amount
@@ -47,27 +50,8 @@ export type OrderSecond = { id: string } & Sparse<{
   sendTime: DateText
 }>
 
-/** A bought copy. `status` 5: refunded. */
+/** A bought copy; for its `status` see `isRefunded`. */
 export type OrderSecondItem = LoanOrderItem & Sparse<{ secondHandFineness: Code; secondPrice: Amount }>
-
-export const secondStatus = {
-  unpaid: 1,
-  paid: 2,
-  matching: 3,
-  matched: 4,
-  shipped: 5,
-  shippedToo: 6,
-  done: 7,
-  toTake: 8,
-  cancelled: 9,
-  notFound: 10,
-  partlyFound: 11,
-} as const
-
-export type SecondStatus = keyof typeof secondStatus
-
-export const isSecondIn = ({ status }: Pick<OrderSecond, 'status'>, ...names: SecondStatus[]) =>
-  names.some((name) => secondStatus[name] === Number(status))
 
 /** `cancelItemFee` is listed beside this total and not subtracted. */
 export const secondTotal = (order: OrderSecond) =>

@@ -1,6 +1,9 @@
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Rows } from '@/foundation/request'
 import { failing } from '../common/useFaults'
+import { purchaseKinds } from './purchaseCodes'
+
+export * from './purchaseCodes'
 
 export const blankRequest = () => ({
   buyerName: '',
@@ -27,17 +30,10 @@ export type OrderPurchase = Sparse<
   }
 >
 
-/** What is to be bought: the books of the buyer's own list, those of one of ours, or any. */
-export const purchaseKinds = { ownList: '1', recommendedList: '2', anyBooks: '3' } as const
 const { ownList, recommendedList, anyBooks } = purchaseKinds
 
 export const purchaseTypes: Record<string, string> = { 1: '指定书单', 2: '推荐书单', 3: '无明确要求' }
 export const recommendedLists: Record<string, string> = { 1: '推荐书单1', 2: '推荐书单2', 3: '推荐书单3' }
-
-const purchaseStatus = { toConfirm: 1, underway: 2, done: 3, cancelled: 4 } as const
-
-export const isPurchaseIn = (order: OrderPurchase | undefined, name: keyof typeof purchaseStatus) =>
-  Number(order?.status) === purchaseStatus[name]
 
 const states: Record<string, { name: string; badge: string; look: string; lines: string[] }> = {
   1: {

@@ -78,7 +78,7 @@ export function useCheckout() {
   function orderBody() {
     const address = express.value ? userAddress.value : undefined
     return {
-      collectType: collectTypes[delivery.value],
+      collectType: String(collectTypes[delivery.value]),
       isPointsExchange: deduct.value,
       mobile: express.value ? (address?.mobile ?? '') : phone.value,
       warehouseCode: warehouseGroups.value[0]?.warehouseCode ?? '',

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
-import { awaitsScan } from '../shared/orderProduct'
+import { writeOffSteps } from '@/foundation/writeOff/writeOffCodes'
+import { awaitsScan, mallOrderTypes } from '../shared/orderProduct'
 import { fetchStoreInfo, type StoreInfo } from './orderLinks'
 import type { useOrderRecord } from './useOrder'
 
@@ -25,8 +26,12 @@ export function usePickUp({ order, failed, loading, load }: OrderRecord, wanted 
   const needsCode = computed(() => !!order.value && awaitsScan(order.value) && wanted())
   watch(needsCode, (needed) => {
     if (!needed) return stopCode()
-    const { id: orderId, orderType = 4, warehouseCode: returnWarehouseCode } = order.value!
-    void makeCode({ orderId, orderType, returnWarehouseCode, orderFetchType: 1 })
+    const {
+      id: orderId,
+      orderType = mallOrderTypes.pickup,
+      warehouseCode: returnWarehouseCode,
+    } = order.value!
+    void makeCode({ orderId, orderType, returnWarehouseCode, orderFetchType: writeOffSteps.pickUp })
   })
 
   const code = reactive({ url: writeOffCodeUrl, lapsed, onRenew: () => makeCode() })

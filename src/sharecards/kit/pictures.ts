@@ -1,4 +1,5 @@
-import { avatarDefault, imageAddress, type ImageValue } from '@/foundation/format/images'
+import { avatarDefault } from '@/foundation/format/avatarDefault'
+import { imageAddress, type ImageValue } from '@/foundation/format/images'
 import { removeLocalFile } from '@/phone/localFiles'
 import { fetchWithin } from '@/phone/network'
 

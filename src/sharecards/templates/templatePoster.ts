@@ -1,4 +1,4 @@
-import { avatarDefault } from '@/foundation/format/images'
+import { avatarDefault } from '@/foundation/format/avatarDefault'
 import type { LoginRecord } from '@/foundation/records/user'
 import { productName, slogan } from '../kit/brand'
 import { drawCard, type Pen } from '../kit/pen'

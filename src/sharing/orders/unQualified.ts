@@ -3,7 +3,10 @@ import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Reply, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import { _xiatou, jianyi, reasonsInWords, type DictionaryRow } from '@/foundation/status/reasonLists'
+import { dealTypes } from './handlingCodes'
 import type { TileBook } from './sharedCopy'
+
+export * from './handlingCodes'
 
 /** A handling record: a shared book that was rejected at the check, taken off the shelf or donated. */
 export type UnQualified = TileBook &
@@ -30,10 +33,6 @@ export type UnQualified = TileBook &
     donateOrganize: string
     shareId: string
   }>
-
-export const itemSources = { rejected: 1, offShelf: 2, personalDonation: 3, groupDonation: 4 } as const
-export const dealTypes = { donate: 1, recycle: 2, fetch: 3, shipBack: 4, offShelf: 5 } as const
-export const dealStates = { decided: 1, done: 2, waiting: 3, shipped: 4 } as const
 
 /** The badge on a record's picture; empty without a source. */
 export const sourceName = ({ itemSource }: UnQualified) =>

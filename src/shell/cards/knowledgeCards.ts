@@ -21,24 +21,34 @@ export interface Post {
   show?: boolean
 }
 
-export const isRejected = (post?: { status?: number | string | null } | null) => Number(post?.status) === 3
+/** A post with sensitive words waits until somebody has reviewed it. */
+export const postStatus = { inReview: 1, published: 2, rejected: 3 } as const
 
-/** Seen by its writer alone. */
-export const isPrivate = (post?: { privacyStatus?: number | string | null } | null) =>
-  Number(post?.privacyStatus) === 1
-export const isPublic = (post?: { privacyStatus?: number | string | null } | null) =>
-  Number(post?.privacyStatus) === 2
-/** Seen by the pavilion or organisation in `privacyScope`. */
-export const isForCircle = (post?: { privacyStatus?: number | string | null } | null) =>
-  Number(post?.privacyStatus) === 3
+export const isRejected = (post?: { status?: number | string | null } | null) =>
+  Number(post?.status) === postStatus.rejected
 
-/** A booklist of what its owner wants to read; the others recommend books. */
-export const isReadingList = (list?: { listType?: unknown } | null) => Number(list?.listType) === 2
+/** Seen by its writer alone, by everybody, or by the pavilion or organisation in `privacyScope`. */
+export const privacyStatus = { private: 1, public: 2, circle: 3 } as const
+
+type Seen = { privacyStatus?: number | string | null } | null
+
+export const isPrivate = (post?: Seen) => Number(post?.privacyStatus) === privacyStatus.private
+export const isPublic = (post?: Seen) => Number(post?.privacyStatus) === privacyStatus.public
+export const isForCircle = (post?: Seen) => Number(post?.privacyStatus) === privacyStatus.circle
+
+/** A booklist recommends books to others, or holds what its owner wants to read. */
+export const listTypes = { recommending: '1', reading: '2' } as const
+
+export const isReadingList = (list?: { listType?: unknown } | null) =>
+  String(list?.listType) === listTypes.reading
 
 /** Whether the file that comes with a note is given away or sold. */
-export const isFileFree = ({ paymentType }: Pick<BookNote, 'paymentType'>) => Number(paymentType) === 1
-export const isFileSold = (note?: { paymentType?: number | string | null } | null) =>
-  Number(note?.paymentType) === 2
+export const fileTypes = { free: 1, sold: 2 } as const
+
+type Paid = { paymentType?: number | string | null } | null
+
+export const isFileFree = (note?: Paid) => Number(note?.paymentType) === fileTypes.free
+export const isFileSold = (note?: Paid) => Number(note?.paymentType) === fileTypes.sold
 
 /** The rows as they come from the server; [1] stands for a list that is still loading. */
 export type Rows<Row> = readonly Row[] | readonly [1] | null

@@ -9,7 +9,7 @@ export interface StudyListing {
   id: string
   bookstoreId: string
   sellerUserId: string
-  /** 1 a single book, 2 a bundle of books, 3 of toys, 4 other goods */
+  /** See `listingTypes`. */
   listingType: 1 | 2 | 3 | 4
   bookCategoryId: string | null
   isbnCode: string
@@ -67,6 +67,9 @@ export type Listing = Sparse<
     coverImageId: string
   }
 >
+
+/** A single book, or a bundle of books, of toys or of other goods. */
+export const listingTypes = { book: 1, bookBundle: 2, toys: 3, other: 4 } as const
 
 /** "off" was withdrawn by the seller. */
 export const listingStatus = { selling: 1, sold: 3, off: 4, platformOff: 5 } as const
@@ -170,8 +173,8 @@ export function personalStudyCursor(items: readonly StudyFeedItem[], previous?: 
 
 /** The halves of the market, as its page is opened with them in `group`. */
 export const productMarketGroups = [
-  { key: 'books', title: '最新转卖', listingTypes: [1, 2] },
-  { key: 'others', title: '最新玩具', listingTypes: [3] },
+  { key: 'books', title: '最新转卖', listingTypes: [listingTypes.book, listingTypes.bookBundle] },
+  { key: 'others', title: '最新玩具', listingTypes: [listingTypes.toys] },
 ] as const
 
 /** A listing as the market's card shows it. */

@@ -6,6 +6,8 @@ import type { Amount } from '@/foundation/money'
 import type { JoinedTask } from '@/foundation/records/user'
 import { rowsIn } from '@/foundation/request/rowsOf'
 
+export * from './taskStatus'
+
 /** A campaign that the operator has planned. */
 export interface ActivityPlan {
   id: string
@@ -43,12 +45,6 @@ export interface ActivityPrize {
   /** Days, hours and minutes that are left for the task; "-1" alone when none are. */
   end_time1?: string[]
 }
-
-/** Of a joined task: it still collects likes, its prize has been paid out, or is about to be. */
-const taskStatus = { collecting: 1, paidOut: 2, reached: 3 } as const
-
-export const isTaskIn = (task: UserJoinActivity | null | undefined, state: keyof typeof taskStatus) =>
-  Number(task?.status) === taskStatus[state]
 
 interface UserJoinActivity extends JoinedTask {
   /** See `taskStatus`. */

@@ -1,6 +1,7 @@
 import { parseJson } from '@/foundation/format/json'
 import { basePopMessage } from '@/foundation/records/popMessages'
 import { post } from '@/foundation/request'
+import { popTypes } from './popTypes'
 
 /** A popup message with its `param` parsed. */
 export interface WaitingMessage<Content = object> {
@@ -10,18 +11,17 @@ export interface WaitingMessage<Content = object> {
 }
 
 /** What messages tell the user of. */
-const popTypes = {
-  pointsGrade: '1',
-  messengerTitle: '2',
-  /** A reading coupon, a subsidy or a new book. */
-  freeCentre: '3,4,5',
-  pointsWon: '6',
-  beanReward: '7',
-} as const
-type Subject = keyof typeof popTypes
+const subjects = {
+  pointsGrade: [popTypes.pointsGrade],
+  messengerTitle: [popTypes.messengerTitle],
+  freeCentre: [popTypes.coupon, popTypes.subsidy, popTypes.newBook],
+  pointsWon: [popTypes.pointsWon],
+  beanReward: [popTypes.beanReward],
+}
+type Subject = keyof typeof subjects
 
 export const tellsOf = ({ popType }: WaitingMessage, subject: Subject) =>
-  popTypes[subject].split(',').includes(String(popType))
+  subjects[subject].some((type) => type === Number(popType))
 
 /** Parses a message's `param`; undefined if it is invalid or has `show: false`. */
 export function readParam<Content>(param: unknown): Content | undefined {
@@ -38,8 +38,9 @@ export const confirmMessage = (id: string) =>
  * Pending messages on one subject or several. Those with nothing to show are confirmed at once, or they would come again
  * each time.
  */
-export async function waitingMessages<Content>(...subjects: Subject[]): Promise<WaitingMessage<Content>[]> {
-  const messages = (await basePopMessage(subjects.map((subject) => popTypes[subject]).join(','))) ?? []
+export async function waitingMessages<Content>(...wanted: Subject[]): Promise<WaitingMessage<Content>[]> {
+  const asked = wanted.flatMap((subject): number[] => subjects[subject])
+  const messages = (await basePopMessage(asked.join(','))) ?? []
   return messages.flatMap((message) => {
     const param = readParam<Content>(message.param)
     if (param) return { ...message, param }

@@ -6,15 +6,20 @@ import type { Code } from '@/foundation/status/orderStates'
 export interface CardFinance {
   id?: string
   orderId?: string | null
-  /** 1 loan, 2 new book, 3 used book */
+  /** See `paidByCard`. */
   orderType?: Code
-  /** 1 spent, 2 refunded */
+  /** See `cardMoves`. */
   type?: Code
   date?: DateText
   amount?: Amount
 }
 
-export const isSpent = ({ type }: CardFinance) => Number(type) === 1
+/** What a card has paid for. */
+export const paidByCard = { loan: 1, newBook: 2, usedBook: 3 } as const
+
+export const cardMoves = { spent: 1, refunded: 2 } as const
+
+export const isSpent = ({ type }: CardFinance) => Number(type) === cardMoves.spent
 
 export const cardFinanceName = ({ orderType, type }: CardFinance) =>
   [['借阅', '新书', '二手书'][Number(orderType) - 1], ['支出', '退款'][Number(type) - 1]].join('')

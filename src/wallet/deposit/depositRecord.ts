@@ -3,6 +3,8 @@ import { numsub, orZero, type Amount } from '@/foundation/money'
 import { get, getData, success, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 
+export * from './depositCodes'
+
 interface DepositAccount {
   deposit: number
   /** The part that open loans hold. */
@@ -14,11 +16,11 @@ export interface DepositRecord {
   id: string
   createTime?: DateText
   amount?: Amount
-  /** 1 paid in, 2 refunded, 3 a compensation */
+  /** See `depositTypes`. */
   financeType?: Code
   /** 1 WeChat, 2 Alipay, 3 balance; a refund goes back the same way. */
   payType?: Code
-  /** 1: the refund of this payment is being processed. */
+  /** See `depositStatus`. */
   status?: Code
   depositRemaining?: Amount
   /** The loan of a compensation. */

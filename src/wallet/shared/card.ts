@@ -12,15 +12,17 @@ export interface Card {
   remaining?: Amount
   createTime?: DateText
   endTime?: DateText
-  /** 7 expired */
+  /** See `cardStatus`. */
   status?: Code
   imageId?: string | null
   /** Its rules; in the detail only. */
   remark?: string | null
 }
 
+export const cardStatus = { unused: 3, partlyUsed: 4, spent: 5, beingGiven: 6, expired: 7 } as const
+
 /** Why a card can't be used any more. One that is both spent and expired counts as spent. */
 export function stampOf({ remaining, status, endTime }: Card) {
   if (Number(remaining) <= 0) return '已用完'
-  return Number(status) === 7 || momentOf(endTime) < Date.now() ? '已失效' : ''
+  return Number(status) === cardStatus.expired || momentOf(endTime) < Date.now() ? '已失效' : ''
 }

@@ -13,7 +13,7 @@ export interface Coupon {
   orderLimitMoney?: Amount
   startTime?: DateText
   endTime?: DateText
-  /** 1 not used yet, 2 used, 3 expired */
+  /** See `couponStatus`. */
   status?: Code
   /** A rule on each line. */
   ruleRemark?: string | null
@@ -24,6 +24,10 @@ export const couponKind = { reading: 1, freight: 2, goods: 3, newBook: 4 } as co
 
 export const isKind = ({ usageAmountRange }: Coupon, kind: keyof typeof couponKind) =>
   Number(usageAmountRange) === couponKind[kind]
+
+export const couponStatus = { unused: 1, used: 2, expired: 3 } as const
+
+export const isUnused = ({ status }: Pick<Coupon, 'status'>) => Number(status) === couponStatus.unused
 
 export const endsToday = ({ endTime }: Coupon) => !!endTime && time(endTime, 'day') === time('', 'day')
 

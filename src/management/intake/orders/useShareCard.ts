@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { useRecord } from '@/foundation/async/useRecord'
-import type { Pavilion } from '@/foundation/records/bookWarehouse'
+import { isForChildren, type Pavilion } from '@/foundation/records/bookWarehouse'
 import { inPassing, post } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
 import { onShow, openPage, topPage, usePage } from '@/runtime/pages'
@@ -12,8 +12,6 @@ import { startShelving } from '../../common/startShelving'
 import { printShareLabels } from '../../labels/labelBatch'
 import { keeperShare } from '../keeperShare'
 import type { CardShare, Step } from './nextSteps'
-
-const childrensPavilion = 2
 
 /** One share order, read again on every return, and the steps that move it on. */
 export function useShareCard() {
@@ -70,7 +68,7 @@ export function useShareCard() {
   async function beginCheck() {
     const known = (await pavilion) ?? (await (pavilion = warehouseDetail(warehouseCode)))
     if (!known || topPage() !== page) return
-    if (Number(known.warehouseClassType) !== childrensPavilion) return openCheck()
+    if (!isForChildren(known)) return openCheck()
     return openPage('/pagesmanagement/shareVerification/verificationCheck', {
       rowId,
       warehouseCode,

@@ -1,14 +1,18 @@
 import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Fields, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
+import { isPickingIn, pickingKind, type PickingKind } from './pickingStatus'
+
+export * from './pickingStatus'
 
 /** A picking order: one customer's order, to be gathered from the shelves of one pavilion. */
 export type Distribut = { id: string } & Sparse<{
-  /** 1 a loan, 4 a purchase, 5 the points mall */
+  /** See `pickingKind`. */
   orderType: Code
   /** The customer's order, of whichever kind. */
   loanOrderId: string
   amount: Code
+  /** See `pickingStatus`. */
   status: Code
   warehouseCode: string
   warehouseName: string
@@ -40,17 +44,15 @@ export type PickingItem = { id: string } & Sparse<{
 }>
 
 /** In the order of the lists in the query `orderIds`. */
-export const pickingKinds = ['1', '4', '5'] as const
-export type PickingKind = (typeof pickingKinds)[number]
+export const pickingKinds = [pickingKind.loan, pickingKind.purchase, pickingKind.goods] as const
 
 const kindNames: Record<string, string> = { 1: '借书单', 4: '购书单', 5: '商城订单' }
 
 export const kindName = ({ orderType }: Distribut) => kindNames[orderType ?? ''] ?? ''
-export const isGoods = (orderType: Code) => Number(orderType) === 5
-export const isToPick = ({ status }: Distribut) => Number(status) === 1
+export const isToPick = (order: Distribut) => isPickingIn(order, 'toPick')
 
 /** The run that gathers it is over. */
-export const isPicked = ({ status }: Distribut) => [2, 3, 4, 6].includes(Number(status))
+export const isPicked = (order: Distribut) => isPickingIn(order, 'picked', 'inTransfer', 'done', 'notFound')
 
 /** The books go on to another pavilion. */
 export const goesOn = (order: Distribut) =>

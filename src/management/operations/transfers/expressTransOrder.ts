@@ -7,7 +7,7 @@ import type { Code } from '@/foundation/status/orderStates'
 export type ExpressTransOrder = { id: string } & Sparse<{
   /** The carried order. */
   orderId: string
-  /** The kind of that order; see `kindNames`. */
+  /** The kind of that order; see `kindNames` and `carriedKinds`. */
   orderType: Code
   /** Books on this leg, of the order's `orderBookNum`. */
   bookNum: Code
@@ -15,7 +15,7 @@ export type ExpressTransOrder = { id: string } & Sparse<{
   /** Volumes; a set counts as one book. */
   bookTotalNum: Code
   remark: string
-  /** "2" the courier has it */
+  /** See `transferStatus`. */
   expressStatus: Code
   /** The kind as text. It marks a second form, whose `id` is the carried order's and whose counts follow. */
   leixin: string
@@ -39,10 +39,10 @@ export type DeliverList = Sparse<{
 const kindNames = ['', '共享单', '借书单', '还书单', '退回', '配货单', '新书订单', '阅读卡订单', '二手订单']
 
 /** The kinds with rules of their own. */
-const kinds = { share: 1, loan: 2, return: 3, picking: 5, usedBooks: 8 } as const
+export const carriedKinds = { share: 1, loan: 2, return: 3, picking: 5, usedBooks: 8 } as const
 
-const isKind = ({ orderType }: ExpressTransOrder, ...names: (keyof typeof kinds)[]) =>
-  names.some((name) => kinds[name] === Number(orderType))
+const isKind = ({ orderType }: ExpressTransOrder, ...names: (keyof typeof carriedKinds)[]) =>
+  names.some((name) => carriedKinds[name] === Number(orderType))
 
 export const carriesLoan = (order: ExpressTransOrder) =>
   order.leixin ? order.leixin === '借阅单' : isKind(order, 'loan', 'return', 'picking')
@@ -52,7 +52,12 @@ export const carriedId = (order: ExpressTransOrder) => (order.leixin ? order.id 
 /** Shared and returned books lie in the pavilion's place for returns. */
 export const hasPosition = (order: ExpressTransOrder) => isKind(order, 'share', 'return')
 export const hasDoors = (order: ExpressTransOrder) => !isKind(order, 'loan', 'return')
-export const isUnderWay = ({ expressStatus }: ExpressTransOrder) => Number(expressStatus) === 2
+
+/** `taken` by the courier; `neverBrought`: the customer hasn't left the books where they were to be taken. */
+export const transferStatus = { waiting: '1', taken: '2', delivered: '3', neverBrought: '4' } as const
+
+export const isUnderWay = ({ expressStatus }: ExpressTransOrder) =>
+  String(expressStatus) === transferStatus.taken
 
 export const kindBadge = (order: ExpressTransOrder) => ({
   name: order.leixin || (kindNames[Number(order.orderType)] ?? ''),

@@ -3,10 +3,10 @@ import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { post, postJson, success } from '@/foundation/request'
 import { showModal } from '@/runtime/overlays'
-import type { BookLattice, BookShelf } from '../../common/bookShelf'
+import { isEnabled, type BookLattice, type BookShelf } from '../../common/bookShelf'
 import { say } from '../../common/say'
 import { useShelfLattices } from '../useShelfLattices'
-import { isEnabled, placeAfterDeletion } from './shelfForm'
+import { placeAfterDeletion } from './shelfForm'
 
 const changes = {
   enable: {

@@ -3,11 +3,13 @@ import type { Sparse } from '@/foundation/records/sparse'
 import { getData, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 
+export * from './inventoryStatus'
+
 /** One stock-taking run of a pavilion. */
 export interface InventoryReport {
   id: string
   warehouseCode: string
-  /** 1 in progress, 2 finished */
+  /** See `runStatus`. */
   status: Code
   createTime: string
   createName: string
@@ -33,9 +35,6 @@ export interface ReportItem {
 }
 
 export type Run = Sparse<InventoryReport>
-
-export const isRunning = ({ status }: Run) => Number(status) === 1
-export const isFinished = ({ status }: Run) => Number(status) === 2
 
 export const queryRuns = (warehouseCode?: string) =>
   getData<Rows<Run>>('/client/applet/InventoryReport/query', { pageSize: 10, pageNum: 1, warehouseCode })

@@ -15,8 +15,7 @@ import { settings } from '@/foundation/settings'
 import { store } from '@/foundation/store'
 import { fetchWithin } from '@/phone/network'
 import { getStorage } from '@/phone/storage'
-
-const targetTypes = { CLOCK: '1', NOTE: '2', REVIEW: '3', EXCERPT: '4' } as const
+import { targetTypes } from './targetTypes'
 
 /** The content that is commented on. */
 export interface Target {

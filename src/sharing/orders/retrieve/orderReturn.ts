@@ -6,6 +6,9 @@ import { getData, isLost, noReply, postJson, success, type Rows } from '@/founda
 import { rowsIn } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import type { TileBook } from '../sharedCopy'
+import { returnStates } from './returnStates'
+
+export * from './returnStates'
 
 /** A sharer's order to take copies back from one pavilion. */
 export type OrderReturn = Sparse<{
@@ -25,17 +28,12 @@ export type OrderReturnItem = TileBook & Sparse<{ bookItemId: string; latticeId:
 /** The chosen copies that stand in one pavilion. */
 export type RetrieveGroup = Sparse<{ bookWarehouse: Pavilion; bookItemCategoryList: TileBook[] }>
 
-const returnStates = { waiting: 1, done: 2, cancelled: 3 } as const
-
 /** By `status` - 1: the name, and the picture of `statusTone`. */
 export const returnBadges = [
   { name: '待取回', picture: 2 },
   { name: '已完成', picture: 3 },
   { name: '已取消', picture: 1 },
 ]
-
-export const isReturnIn = (order: OrderReturn | undefined, state: keyof typeof returnStates) =>
-  Number(order?.status) === returnStates[state]
 
 /** The day on which a copy will have been shared for a year; empty once it has been. */
 export function retrievableFrom(shareTime: DateText) {

@@ -2,7 +2,7 @@ import { imageAddress, imageAddresses } from '@/foundation/format/images'
 import { parseRecord } from '@/foundation/format/json'
 import { trimmed } from '@/foundation/format/text'
 import { onefixed } from '@/foundation/money'
-import { isListingIn, listingCondition, type Listing } from '@/shell/cards/studyListing'
+import { isListingIn, listingCondition, listingTypes, type Listing } from '@/shell/cards/studyListing'
 import { detailDeliveryText } from '../../common/deliveryTexts'
 import { sellerIdOf } from '../../common/listingRules'
 import { isHidden, isStudyIn, mayTrade, type PublicStudy } from '../../shared/personalBookstore'
@@ -19,7 +19,7 @@ function parseDescriptionTags(packageContent: Listing['packageContent'], remark:
 }
 
 export function mapListing(listing: Listing) {
-  const singleBook = Number(listing.listingType) === 1
+  const singleBook = Number(listing.listingType) === listingTypes.book
   const images = imageAddresses(listing.productImages)
   const conditionRemark = trimmed(listing.conditionRemark)
   const descriptionTags = singleBook ? [] : parseDescriptionTags(listing.packageContent, conditionRemark)

@@ -1,7 +1,7 @@
 import { imageAddress } from '@/foundation/format/images'
 import { fixed } from '@/foundation/money'
 import { addressOf } from '@/runtime/pages'
-import { listingStatus, type Listing } from '@/shell/cards/studyListing'
+import { listingStatus, listingTypes, type Listing } from '@/shell/cards/studyListing'
 import { formatDate } from '../../common/dateTexts'
 import { goodsDeliveryText } from '../../common/deliveryTexts'
 
@@ -24,7 +24,7 @@ export const mapListing = (listing: Listing, status: number) => ({
   createTime: formatDate(listing.createTime),
   cover: imageAddress(listing.productImages),
   delivery: goodsDeliveryText(listing),
-  bundle: Number(listing.listingType) !== 1,
+  bundle: Number(listing.listingType) !== listingTypes.book,
   platformOffReason: listing.platformOffReason || '平台审核下架',
   platformOffTime: formatDate(listing.platformOffTime),
   raw: listing,

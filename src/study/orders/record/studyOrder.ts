@@ -10,6 +10,9 @@ import { firstImage, isRefundClosedOrder, isStudyOrderIn, isTimedOutOrder } from
 import { formatDate } from '../../common/dateTexts'
 import type { PersonalBookstore } from '../../shared/personalBookstore'
 import { remainingTime } from '../afterSaleRules'
+import { isFreightOpen } from './freightCodes'
+
+export * from './freightCodes'
 
 export type OrderLine = listed.StudyOrderItem &
   Sparse<{
@@ -17,7 +20,7 @@ export type OrderLine = listed.StudyOrderItem &
     originalPrice: Amount
     /** Of one piece, in kilograms. */
     productWeight: Amount
-    /** 1 a single book (also when missing), 2 to 4 bundles and other goods */
+    /** See `listingTypes`; a single book also when missing. */
     listingType: Code
     bookCategoryId: string
     categoryId: string
@@ -35,7 +38,7 @@ export type StudyOrder = Omit<listed.StudyOrder, 'items'> &
     serviceFee: Amount
     sellerReceivable: Amount
 
-    /** 1 collected by the platform's courier, 2 and 3 sent otherwise */
+    /** See `deliveryModes`; 3 also says that it was not the platform's courier. */
     deliveryMode: Code
     receiverName: string
     receiverMobile: string
@@ -44,7 +47,7 @@ export type StudyOrder = Omit<listed.StudyOrder, 'items'> &
     addressCodes: string
     pickupCode: Code
 
-    /** 1 the buyer, 2 the seller, 3 the platform */
+    /** See `freightBearers`. */
     freightBearType: Code
     freightBearAmount: Amount
     expressPushFreight: Amount
@@ -54,7 +57,7 @@ export type StudyOrder = Omit<listed.StudyOrder, 'items'> &
     /** The buyer's freight and the seller's prepayment together. */
     freightAdvanceAmount: Amount
     estimatedFreightAmount: Amount
-    /** 1 open (also when missing), 5 `freightRefundAmount` went back to the buyer, 8 prepaid by the seller */
+    /** See `freightStatus`; open also when missing. */
     freightAdjustStatus: Code
     freightAdjustTime: Moment
     freightRefundAmount: Amount
@@ -152,17 +155,6 @@ export const sellerFreightPayAmount = (order?: StudyOrder | null) =>
       ? orZero(order.transFeeDifference)
       : Number(numsub(orZero(order?.actualTransFee), orZero(order?.freightAmount))),
   )
-
-export const buyerBearsFreight = ({ freightBearType }: StudyOrder) => Number(freightBearType) === 1
-export const sellerBearsFreight = ({ freightBearType }: StudyOrder) => Number(freightBearType) === 2
-
-/** The actual freight hasn't been settled with what was paid. */
-const isFreightOpen = ({ freightAdjustStatus }: StudyOrder) =>
-  !isSet(freightAdjustStatus) || Number(freightAdjustStatus) === 1
-/** `freightRefundAmount` has gone back to the buyer. */
-export const isFreightRefunded = ({ freightAdjustStatus }: StudyOrder) => Number(freightAdjustStatus) === 5
-/** By the seller. */
-export const isFreightPrepaid = ({ freightAdjustStatus }: StudyOrder) => Number(freightAdjustStatus) === 8
 
 /** The seller has booked the courier, or sent it. */
 export const isSent = (order: StudyOrder) =>

@@ -1,3 +1,4 @@
+// The local server uses the codes too, so nothing here may import the request layer.
 import { dateMillis, type DateText } from '@/foundation/format/dates'
 import { imageAddress } from '@/foundation/format/images'
 import type { Sparse } from '@/foundation/records/sparse'
@@ -9,13 +10,17 @@ export type ChatRoomMessage = Sparse<{
   id: Code
   senderUserId: Code
   receiverUserId: Code
-  /** "1" text, "3" picture */
+  /** See `messageTypes`. */
   messageType: Code
   /** The text, or the picture's id. */
   content: string
   sendTime: DateText
   readTime: DateText
 }>
+
+export const messageTypes = { text: 1, picture: 3 } as const
+
+export const isPicture = ({ messageType }: ChatRoomMessage) => Number(messageType) === messageTypes.picture
 
 export interface ShownMessage {
   id: string
@@ -27,7 +32,7 @@ export interface ShownMessage {
 }
 
 export function shownMessage(row: ChatRoomMessage, currentUserId: string): ShownMessage {
-  const isImage = String(row.messageType) === '3'
+  const isImage = isPicture(row)
   return {
     id: String(row.id),
     sendMillis: dateMillis(row.sendTime),

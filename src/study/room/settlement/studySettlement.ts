@@ -6,6 +6,7 @@ import { getData, type Rows } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import { inAfterSale, modeOf, sellerKeyOfCode } from '@/orders/shared/studyOrder'
 import { monthDay } from '../../common/dateTexts'
+import { settlementStatus } from './settlementStatus'
 
 type SettlementSummary = Sparse<
   Record<'pendingAmount' | 'frozenAmount' | 'settledAmount' | 'totalIncome', Amount>
@@ -18,7 +19,7 @@ export type StudySettlement = Sparse<{
   productName: string
   productImages: ImageValue
   settlementAmount: Amount
-  /** 2 suspended */
+  /** See `settlementStatus`. */
   settlementStatus: Code
   /** 1 while an after-sale is being handled */
   afterSaleStatus: Code
@@ -50,7 +51,7 @@ const awaitedSteps: Record<string, string> = {
 function waitingReason(entry: StudySettlement) {
   if (entry.freightPendingReason) return entry.freightPendingReason
   if (inAfterSale(entry)) return '售后处理中 · 结算暂缓'
-  if (Number(entry.settlementStatus) === 2) return entry.freezeReason || '结算已暂缓'
+  if (Number(entry.settlementStatus) === settlementStatus.suspended) return entry.freezeReason || '结算已暂缓'
   const payable = entry.availableTime ? `预计 ${monthDay(entry.availableTime)} 可结算` : '售后期结束后可结算'
   return awaitedSteps[String(entry.orderStatus)] ?? payable
 }

@@ -1,3 +1,4 @@
+// The local server uses the codes too, so nothing here may import the request layer.
 import type { DateText } from '@/foundation/format/dates'
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
@@ -5,9 +6,9 @@ import type { Code } from '@/foundation/status/orderStates'
 /** One action of the platform against a study. */
 export type StudyViolation = Sparse<{
   id: Code
-  /** 2 lifted; any other is in force */
+  /** See `violationStates`; any that isn't lifted is in force. */
   violationStatus: Code
-  /** One bit for each of `restrictedFunctions`. */
+  /** The sum of its `restrictions`. */
   restrictionScope: Code
   reason: string
   handleTime: DateText
@@ -15,15 +16,27 @@ export type StudyViolation = Sparse<{
 }>
 
 export type StudyAppeal = Sparse<{
-  /** 3 approved, 4 rejected, any other but 0 under review */
+  /** See `appealStates`; any other but 0 is under review. */
   appealStatus: Code
   createTime: DateText
   auditRemark: string
 }>
 
-const restrictedFunctions = ['发布商品', '展示在售商品', '对外展示书房', '资金结算']
+export const violationStates = { inForce: 1, lifted: 2 } as const
+export const appealStates = { submitted: 1, approved: 3, rejected: 4 } as const
 
-export const isInForce = ({ id, violationStatus }: StudyViolation) => !!id && Number(violationStatus) !== 2
+/** One bit for each function of the study. */
+export const restrictions = { publishing: 1, goods: 2, study: 4, settlement: 8 } as const
+
+const restrictionNames: [restriction: number, name: string][] = [
+  [restrictions.publishing, '发布商品'],
+  [restrictions.goods, '展示在售商品'],
+  [restrictions.study, '对外展示书房'],
+  [restrictions.settlement, '资金结算'],
+]
+
+export const isInForce = ({ id, violationStatus }: StudyViolation) =>
+  !!id && Number(violationStatus) !== violationStates.lifted
 
 /** The one asked for, or without an id the first in force; failing that the first. */
 export const shownViolation = (violations: StudyViolation[], violationId?: string) =>
@@ -31,12 +44,15 @@ export const shownViolation = (violations: StudyViolation[], violationId?: strin
 
 export function restrictionText(violation: StudyViolation) {
   if (!isInForce(violation)) return '当前书房可正常使用'
-  const names = restrictedFunctions.filter((_, bit) => Number(violation.restrictionScope) & (1 << bit))
+  const names = restrictionNames
+    .filter(([restriction]) => Number(violation.restrictionScope) & restriction)
+    .map(([, name]) => name)
   return names.length ? `当前已限制：${names.join('、')}` : '当前书房部分功能已受限'
 }
 
 export function appealStatusOf({ appealStatus }: StudyAppeal) {
   const status = Number(appealStatus)
   if (!status) return ''
-  return status === 4 ? 'rejected' : status === 3 ? 'approved' : 'submitted'
+  if (status === appealStates.rejected) return 'rejected'
+  return status === appealStates.approved ? 'approved' : 'submitted'
 }

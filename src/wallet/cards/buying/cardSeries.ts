@@ -1,12 +1,13 @@
 import { timeSub, type DateText } from '@/foundation/format/dates'
 import { mul, numadd, type Amount } from '@/foundation/money'
 
-/** 1 electronic, 2 physical */
-type CardType = 1 | 2
+export const cardTypes = { electronic: 1, physical: 2 } as const
+
+type CardType = (typeof cardTypes)[keyof typeof cardTypes]
 
 export const cardTypeNames = ['电子卡', '实体卡']
 
-export const isPhysical = (cardType: unknown) => Number(cardType) === 2
+export const isPhysical = (cardType: unknown) => Number(cardType) === cardTypes.physical
 
 export interface CardSeries {
   id: string

@@ -4,6 +4,8 @@ import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 import type { Card } from '../../shared/card'
 
+export * from './giveStatus'
+
 /** The gift of one reading card. */
 export interface CardGive extends Pick<Card, 'seriesName' | 'parValue' | 'endTime' | 'imageId'> {
   id: string
@@ -20,10 +22,6 @@ export interface CardGive extends Pick<Card, 'seriesName' | 'parValue' | 'endTim
   receiveUserShareBookNo?: string | null
   receiveDate?: DateText
 }
-
-export const giveStatus = { waiting: 1, received: 2, cancelled: 3 } as const
-
-export const isWaiting = ({ status }: Pick<CardGive, 'status'>) => Number(status) === giveStatus.waiting
 
 export const readGift = async (id?: string) =>
   (await getData<CardGive>('/client/cardGive/detail', { id })).data ?? undefined

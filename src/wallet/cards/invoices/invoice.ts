@@ -2,13 +2,13 @@ import type { Amount } from '@/foundation/money'
 import { jiaoyan } from '@/foundation/place/addressRules'
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
-import { isIn } from '../orders/orderCard'
+import { isIn } from '../orders/cardOrderCodes'
 
 /** The invoice that is asked for with an order of reading cards. */
 export interface InvoiceForm {
   /** See `invoiceKind`. Not the order's `invoiceType`, which says whether there is an invoice. */
   invoiceType: number
-  /** 1 a person, 2 a company */
+  /** See `payerTypes`. */
   riseType: number
   /** To whom it is made out, and a company's taxpayer number. */
   invoiceRise: string
@@ -27,11 +27,15 @@ export type Invoice = Sparse<InvoiceForm> & { status?: Code; orderMoney?: Amount
 
 export const invoiceKind = { none: -1, electronic: 1, paper: 2 } as const
 
-const [notStarted, due] = [1, 2]
+/** To whom an invoice is made out. */
+export const payerTypes = { person: 1, company: 2 } as const
+
+export const invoiceStatus = { notStarted: 1, due: 2, issued: 3, cancelled: 6 } as const
+
 const invoiceStatusNames = ['待开始', '待开票', '已开票', '待作废', '已作废', '已取消']
 
 export const isElectronic = ({ invoiceType }: Invoice) => Number(invoiceType) === invoiceKind.electronic
-export const isCompany = ({ riseType }: Invoice) => Number(riseType) === 2
+export const isCompany = ({ riseType }: Invoice) => Number(riseType) === payerTypes.company
 
 export const kindName = (invoiceType: Invoice['invoiceType']) =>
   isElectronic({ invoiceType }) ? '电子普通发票' : '纸质普通发票'
@@ -40,7 +44,7 @@ export const kindName = (invoiceType: Invoice['invoiceType']) =>
 export function startForm(last: InvoiceForm | undefined, physical: boolean): InvoiceForm {
   const form = {
     invoiceType: invoiceKind.electronic,
-    riseType: 1,
+    riseType: payerTypes.person,
     invoiceRise: '',
     dutyParagraph: '',
     enterpriseAddress: '',
@@ -73,7 +77,8 @@ export function invoiceFault(form: InvoiceForm): string | undefined {
 /** An invoice that hasn't started is due as soon as its order is no longer unpaid. */
 export function progressOf(invoice: Invoice, orderStatus: Code) {
   const given = Number(invoice.status)
-  const status = given === notStarted && !isIn({ status: orderStatus }, 'unpaid') ? due : given
+  const isDue = given === invoiceStatus.notStarted && !isIn({ status: orderStatus }, 'unpaid')
+  const status = isDue ? invoiceStatus.due : given
   const texts = isElectronic(invoice)
     ? ['我们将尽快开票，请您耐心等待', '电子发票已发送到收票人邮箱']
     : ['纸质发票将随阅读卡-同发出，请您耐心等待', '纸质发票已随阅读卡-同发出']

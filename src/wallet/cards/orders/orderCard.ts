@@ -3,20 +3,23 @@ import type { Bill } from '@/foundation/pay/usePayment'
 import { getData, success, type Flag } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import type { Invoice } from '../invoices/invoice'
+import { isFreightWaived, isIn, isTransfer } from './cardOrderCodes'
+
+export * from './cardOrderCodes'
 
 /** An order of reading cards. */
 export interface OrderCard {
   id: string
   /** See `cardOrderStatus`. */
   status?: Code
-  /** 1 electronic, 2 physical */
+  /** See `cardTypes`. */
   cardType?: Code
   /** How many cards. */
   amount?: Amount
   imageId?: string | null
   cardFee?: Amount
   transFee?: Amount
-  /** 2: the freight is waived. */
+  /** See `chargeTypes`. */
   transFeeType?: Code
   /** That of the last pay call: 1 WeChat, 2 balance, 3 bank transfer. */
   payMethod?: Code
@@ -37,21 +40,12 @@ export interface OrderCardItem {
   amount?: Amount
 }
 
-export const cardOrderStatus = { unpaid: 1, picking: 2, finished: 6, cancelled: 7 } as const
-
-export const byTransfer = 3
 export const payMethodNames = ['微信支付', '余额支付', '对公转账']
-
-export const isIn = ({ status }: Pick<OrderCard, 'status'>, name: keyof typeof cardOrderStatus) =>
-  Number(status) === cardOrderStatus[name]
-export const isTransfer = ({ payMethod }: OrderCard) => Number(payMethod) === byTransfer
-export const isFreightWaived = ({ transFeeType }: OrderCard) => Number(transFeeType) === 2
 
 export const hasInvoice = (order?: OrderCard) => Number(order?.invoiceType) === 1
 export const hasNoInvoice = ({ invoiceType }: OrderCard) => Number(invoiceType) === 2
 
 export const canPay = (order: OrderCard) => isIn(order, 'unpaid') && !isTransfer(order)
-export const canCancel = (order: OrderCard) => isIn(order, 'unpaid') || isIn(order, 'picking')
 
 export function totalPayOf(order: OrderCard) {
   if (order.cardFee == null) return undefined

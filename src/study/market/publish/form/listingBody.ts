@@ -1,5 +1,5 @@
 import type { Amount } from '@/foundation/money'
-import type { Listing } from '@/shell/cards/studyListing'
+import { listingTypes, type Listing } from '@/shell/cards/studyListing'
 import { listingDeliveryFields, type DeliveryPreference } from '../../../common/deliveryPreference'
 import { bundleKinds, positiveWeight } from '../../../common/listingRules'
 import type { StudyPhoto } from '../../../common/studyPhotos'
@@ -37,7 +37,7 @@ const offerFields = (offer: Offer, imageIds: string[], stored?: Listing) => ({
 })
 
 const bookFields = (book: Listing) => ({
-  listingType: 1,
+  listingType: listingTypes.book,
   bookCategoryId: book.bookCategoryId || null,
   isbnCode: book.isbnCode || '',
   title: book.title || '未命名图书',

@@ -5,7 +5,7 @@ import { nextPage } from '@/foundation/request/paging'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
 import type { Query } from '@/runtime/pages'
-import { isListingIn, type Listing } from '@/shell/cards/studyListing'
+import { isListingIn, listingTypes, type Listing } from '@/shell/cards/studyListing'
 import { listingImageIds } from '../../../common/listingRules'
 import { isSoldOut } from './listingBody'
 
@@ -17,7 +17,8 @@ export const editFlagsOf = (query: Query) => {
 
 type EditFlags = ReturnType<typeof editFlagsOf>
 
-export const isSingleBook = ({ listingType }: Listing) => (Number(listingType) || 1) === 1
+export const isSingleBook = ({ listingType }: Listing) =>
+  (Number(listingType) || listingTypes.book) === listingTypes.book
 
 const ownDetail = '/client/personalBookstore/listing/myDetail'
 

@@ -8,6 +8,7 @@ import { isPlatformReturnLogistics } from '../../../common/logistics'
 import { maskMobile, maskName } from '../../../common/masking'
 import {
   afterSaleState,
+  closeTypes,
   freightAwaitingConfirmation,
   freightPayerOf,
   freightRefundDeduction,
@@ -116,7 +117,7 @@ export function statusLines(shown: AfterSaleCase, now: number): string[] {
     case 'rejected':
       return ['', hasReceived(order, sale) ? '请联系卖家协商或重新申请' : '订单继续配送，可联系卖家协商']
     case 'closed':
-      return ['', Number(sale.closeType) === 1 ? '本次申请已由你撤销' : '本次售后已关闭']
+      return ['', Number(sale.closeType) === closeTypes.withdrawn ? '本次申请已由你撤销' : '本次售后已关闭']
     case 'failed':
       return []
   }

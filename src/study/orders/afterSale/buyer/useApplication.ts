@@ -7,7 +7,7 @@ import { isSelfPickup } from '@/orders/shared/studyOrder'
 import { showActionSheet, showToast } from '@/runtime/overlays'
 import { usePage } from '@/runtime/pages'
 import { storedPhotos, uploadPhotos } from '../../../common/studyPhotos'
-import { isRefundOnly, refundReasons, returnMethods } from '../../afterSaleRules'
+import { isRefundOnly, refundReasons, refundTypes, returnMethods } from '../../afterSaleRules'
 import { lineOf, linesOf, productRow, type OrderLine } from '../../record/studyOrder'
 import { postAfterSale } from '../afterSaleCase'
 import { applicationFreightTip, hasReceived, maximumRefund, refundQuantity, validAmount } from './application'
@@ -84,7 +84,7 @@ export function useApplication(refund: RefundCase) {
         orderItemId: line.value.id ?? null,
         sourceAfterSaleId: source?.id ?? null,
         receivedGoods: form.receivedGoods,
-        refundType: form.isReturn ? 2 : 1,
+        refundType: form.isReturn ? refundTypes.withReturn : refundTypes.refundOnly,
         refundQuantity: quantity.value,
         refundReasonCode: form.reason,
         reasonDescription: form.desc.trim(),

@@ -11,6 +11,7 @@ import {
   isSaleIn,
   payers,
   prepayStatus,
+  sellerResults,
 } from '../../afterSaleRules'
 import { lineOf, money } from '../../record/studyOrder'
 import { estimateReturnFreight, type FreightEstimate } from '../../returnFreight'
@@ -68,7 +69,7 @@ export function useApproval(handled: HandledCase, payment: FreightPayment, paid:
     done(reply, freight, text) {
       // Another try at the payment must not post the approval again.
       const due = needsFreightPayment(shown(), freight) && { returnFreightPayStatus: prepayStatus.due }
-      if (reply) handled.amend({ sellerResult: 1, ...termsOf(freight), ...due })
+      if (reply) handled.amend({ sellerResult: sellerResults.approved, ...termsOf(freight), ...due })
       if (text) showToast(text, { icon: 'success' })
     },
   })

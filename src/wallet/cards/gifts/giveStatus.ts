@@ -1,0 +1,6 @@
+// The local server uses these too, so nothing here may import the request layer.
+import type { Code } from '@/foundation/status/orderStates'
+
+export const giveStatus = { waiting: 1, received: 2, cancelled: 3 } as const
+
+export const isWaiting = ({ status }: { status?: Code }) => Number(status) === giveStatus.waiting
