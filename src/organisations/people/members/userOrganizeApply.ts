@@ -27,11 +27,13 @@ export function useReview(read: () => Promise<readonly Person[] | undefined>) {
       },
       read,
       isDone: (waiting, { checkedArr }) => !waiting.some(({ id }) => checkedArr.includes(String(id))),
-      done(reply, { checkedArr }, takeOut) {
+      async done(reply, { checkedArr }, takeOut) {
         takeOut(checkedArr)
         // Another administrator may have decided otherwise.
         showToast(reply ? '操作成功' : '申请已处理')
-        return wait(500)
+        await wait(500)
+        // An earlier reading may have brought them back meanwhile.
+        takeOut(checkedArr)
       },
     }),
   )
