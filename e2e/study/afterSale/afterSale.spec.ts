@@ -13,10 +13,11 @@ async function reopen(phone: Phone) {
   await phone.settle()
 }
 
-/** Chooses the day after tomorrow: the first window on offer may begin while the test runs. */
+/** The first window on offer may begin while the test runs. */
 async function chooseLaterPickup(app: Phone) {
   await app.tap('取件时间')
-  await button(app, /^\d+月\d+日$/).first().tap()
+  const dayAfterTomorrow = button(app, /^\d+月\d+日$/).first()
+  await dayAfterTomorrow.tap()
   await app.tap('确定')
   await app.sees(/^\d+月\d+日 00:00–02:00$/)
 }
