@@ -113,3 +113,12 @@ export const stored = <T>(app: Phone, key: string) =>
   app.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key) as Promise<T>
 
 export const queryOf = (address: string) => Object.fromEntries(new URLSearchParams(address.split('?')[1]))
+
+/** Of a courier: the first window on offer may begin while the test runs. */
+export async function chooseLaterPickup(app: Phone) {
+  await app.tap('取件时间')
+  const dayAfterTomorrow = button(app, /^\d+月\d+日$/).first()
+  await dayAfterTomorrow.tap()
+  await app.tap('确定')
+  await app.sees(/^\d+月\d+日 \d\d:00–\d\d:00$/)
+}
