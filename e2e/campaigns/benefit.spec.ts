@@ -1,3 +1,4 @@
+import { daysFromNow } from '../../server/framework/time'
 import { titleNamed } from '../../server/records/titles'
 import { financeOf } from '../../server/records/users'
 import { expect, test } from '../fixtures'
@@ -29,6 +30,8 @@ test('a greeted reader claims the monthly coupon, invites a friend and uses it f
   await app.tap('我知道了')
   await app.sees('已领取', '去借书')
   expect(db.coupons).toMatchObject([{ limitSmall: 5, status: 1 }])
+  // It lapses with the month, which may end at any moment.
+  db.coupons[0]!.endTime = daysFromNow(1)
 
   await app.tap('邀请好友免费领')
   await app.sees('邀您一起免费读好书')

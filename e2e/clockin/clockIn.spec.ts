@@ -15,7 +15,8 @@ async function pick(app: Phone, ...names: string[]) {
 }
 
 test('a reading is timed across a restart and clocked in', async ({ app, server }) => {
-  await app.page.clock.install()
+  // In the end, after the reading, phone and server have the same day.
+  await app.page.clock.install({ time: Date.now() - 130_000 })
   await app.open(home, { as: 'reader' })
   await app.sees('立即打卡')
   await app.tap('计时阅读')

@@ -30,6 +30,7 @@ test('an activity with cover, introduction and own questions is kept as a draft,
   server,
 }) => {
   test.slow()
+  const year = new Date().getFullYear() + 2
   await app.page.context().grantPermissions(located.permissions)
   await app.open(`${management}?warehouseCode=001`, { as: 'keeper' })
   await app.tap('创建活动')
@@ -47,7 +48,7 @@ test('an activity with cover, introduction and own questions is kept as a draft,
 
   await app.tap('活动开始时间')
   const wheels = sheet(app, '活动开始时间')
-  await wheels.getByText(`${new Date().getFullYear() + 2}年`).tap()
+  await wheels.getByText(`${year}年`).tap()
   await confirm(app, '活动开始时间')
   await app.tap('活动时长')
   await sheet(app, '活动时长').getByText('02小时', { exact: true }).tap()
@@ -139,7 +140,7 @@ test('an activity with cover, introduction and own questions is kept as a draft,
       registrationKey2: '想读的诗',
       registrationKey3: '',
       registrationFee: 9.9,
-      activityTime: expect.stringMatching(`^${new Date().getFullYear() + 2}-.*:00$`),
+      activityTime: expect.stringMatching(`^${year}-.*:00$`),
     },
   ])
   expect(JSON.parse(made[0]!.activityIntroduction)).toMatchObject([
