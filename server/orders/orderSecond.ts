@@ -1,7 +1,7 @@
 import { writeOffKinds } from '@/foundation/writeOff/writeOffCodes'
 import { comesByCourier, isByScan, pickUp, takenThere } from '@/loans/shared/loanCodes'
 import { isFound, isLent, loanItemStatus } from '@/loans/shared/loanOrderItem'
-import { copyRefunded, isSecondIn, secondStatus, type SecondStatus } from '@/orders/shared/secondStatus'
+import { copyRefunded, isSecondIn, secondStatus, secondTabs } from '@/orders/shared/secondStatus'
 import { inAfterSale, keyOfCode } from '@/orders/shared/studyOrder'
 import { places } from '@/shell/pavilions/returnPlace'
 import { less, sum } from '../framework/amounts'
@@ -37,21 +37,11 @@ function ownSeconds({ db, user, fields: { orderId, orderGroupId } }: Call) {
   )
 }
 
-/** The states of used orders under each tab. */
-const tabs: Record<string, SecondStatus[]> = {
-  pay: ['unpaid'],
-  ship: ['paid', 'matching', 'matched', 'notFound', 'partlyFound'],
-  receive: ['shipped', 'shippedToo'],
-  selftake: ['toTake'],
-  done: ['done'],
-  closed: ['cancelled'],
-}
-
 /** The states of study orders are named like the tabs; an open after-sale has a tab of its own. */
 function isUnder(tab: string, order: { status: number | string; afterSaleStatus?: number }) {
   if (!tab || tab === 'all') return true
   if (inAfterSale(order)) return tab === 'refund'
-  return keyOfCode(order.status) === tab || isSecondIn(order, ...(tabs[tab] ?? []))
+  return keyOfCode(order.status) === tab || isSecondIn(order, ...(secondTabs[tab] ?? []))
 }
 
 /** Under a `tab`, the reader's orders in personal studies come with them. */

@@ -20,6 +20,16 @@ export type SecondStatus = keyof typeof secondStatus
 export const isSecondIn = ({ status }: { status?: Code }, ...names: SecondStatus[]) =>
   names.some((name) => secondStatus[name] === Number(status))
 
+/** The states under each tab of the bought used books. */
+export const secondTabs: Partial<Record<string, SecondStatus[]>> = {
+  pay: ['unpaid'],
+  ship: ['paid', 'matching', 'matched', 'notFound', 'partlyFound'],
+  receive: ['shipped', 'shippedToo'],
+  selftake: ['toTake'],
+  done: ['done'],
+  closed: ['cancelled'],
+}
+
 /** A bought copy's own `status` once its price has been given back. */
 export const copyRefunded = 5
 

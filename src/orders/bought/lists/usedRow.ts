@@ -3,7 +3,7 @@ import type { Amount } from '@/foundation/money'
 import { isSet, type Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
 import { entriesOf, type Entries } from '@/shell/orders/orderTexts'
-import { isSecondIn, type SecondStatus } from '../../shared/orderSecond'
+import { isSecondIn, secondTabs } from '../../shared/orderSecond'
 import {
   firstImage,
   isRefundClosedOrder,
@@ -83,16 +83,8 @@ const usedNames: Record<string, string> = { ...studyNames, pay: '待付款', clo
 const isStudyOrder = (order: ApiOrder) =>
   isStudySource(order) ?? (isStudyType(order.orderType) || !!keyOfCode(order.status))
 
-const secondKeys: Record<string, SecondStatus[]> = {
-  pay: ['unpaid'],
-  ship: ['paid', 'matching', 'matched', 'notFound', 'partlyFound'],
-  receive: ['shipped', 'shippedToo'],
-  done: ['done'],
-  selftake: ['toTake'],
-}
-
 const secondKeyOf = (order: ApiOrder) =>
-  Object.entries(secondKeys).find(([, names]) => isSecondIn(order, ...names))?.[0] ?? 'closed'
+  Object.entries(secondTabs).find(([, names = []]) => isSecondIn(order, ...names))?.[0] ?? 'closed'
 
 function studyOrderStatus(order: ApiOrder) {
   return (
