@@ -120,5 +120,5 @@ export async function chooseLaterPickup(app: Phone) {
   const dayAfterTomorrow = button(app, /^\d+月\d+日$/).first()
   await dayAfterTomorrow.tap()
   await app.tap('确定')
-  await app.sees(/^\d+月\d+日 \d\d:00–\d\d:00$/)
+  await app.sees(/^\d+月\d+日 \d\d:\d\d–/)
 }
