@@ -1,4 +1,4 @@
-import { momentOf } from '@/foundation/format/dates'
+import { minutePart, momentOf } from '@/foundation/format/dates'
 import { imageIds } from '@/foundation/format/images'
 import { isMobile } from '@/foundation/place/addressRules'
 import { activityBlockList } from '@/foundation/records/activityBlocks'
@@ -63,7 +63,7 @@ export function formOf(activity: Partial<ActivityWarehouse> = {}) {
   >
   // Zero means unset, except in a fee.
   for (const name of fields) if (activity[name] === 0 && !/Fee$|Amount$/.test(name)) values[name] = ''
-  for (const name of timeFields) values[name] = values[name].slice(0, 16)
+  for (const name of timeFields) values[name] = minutePart(values[name])
   return {
     ...values,
     pictures: imageIds(activity.promotionImage),

@@ -1,4 +1,4 @@
-import { momentOf, time, type DateText } from '@/foundation/format/dates'
+import { minutePart, momentOf, time, type DateText } from '@/foundation/format/dates'
 import { fixed, type Amount } from '@/foundation/money'
 import { activityBlockList } from '@/foundation/records/activityBlocks'
 import type { Sparse } from '@/foundation/records/sparse'
@@ -88,7 +88,7 @@ export function localStatus(activity: Activity, now = Date.now()) {
 /** Start and end as one line, or the start alone with its weekday. */
 export function formatTime(start: DateText, end?: DateText) {
   if (!start) return ''
-  if (end) return `${start.slice(0, 16)} 至 ${end.slice(0, 16)}`
+  if (end) return `${minutePart(start)} 至 ${minutePart(end)}`
   const weekday = '日一二三四五六'[new Date(momentOf(start)).getDay()]
   return weekday ? `${time(start, 'quanbu')} 周${weekday} ${time(start, 'shifen')}` : start
 }
