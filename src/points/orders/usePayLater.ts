@@ -13,7 +13,7 @@ interface Host {
   /** The order with the figures of a recalculation. */
   repriced?: (changes: Partial<OrderProduct>) => void
   /** The payment has an outcome. */
-  reload: (orderId: string, paid: boolean) => unknown
+  reload: (orderId: string) => unknown
 }
 
 /** Pays an order that was left unpaid; `sheet` is bound to `payModal.vue`. */
@@ -58,15 +58,15 @@ export function usePayLater(host: Host) {
     outcomes: {
       paid() {
         showToast('支付成功')
-        return host.reload(orderId, true)
+        return host.reload(orderId)
       },
       failed() {
         showToast('支付失败')
-        return host.reload(orderId, false)
+        return host.reload(orderId)
       },
       // It may have lapsed.
-      refused: () => host.reload(orderId, false),
-      unknown: () => host.reload(orderId, false),
+      refused: () => host.reload(orderId),
+      unknown: () => host.reload(orderId),
     },
   })
 
