@@ -1,5 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
-
 /** Whether a user has a membership. */
 export const vipStatus = { never: 1, running: 2, lapsed: 3 } as const
 

@@ -1,5 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
-
 /** The orders that a keeper's scan settles, as `orderType` names them. Those of the points mall have codes of their own. */
 export const writeOffKinds = { loan: 1, usedBook: 2, retrieval: 3 } as const
 

@@ -1,4 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
 import type { UserPunchClock } from './userPunchClock'
 
 /** Whether a clock-in shows the titles that were read, and the minutes. */

@@ -1,5 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
-
 export const noteTypes = { reading: 1, creation: 2, pictures: 3, excerpt: 4 } as const
 
 export type NoteType = (typeof noteTypes)[keyof typeof noteTypes]

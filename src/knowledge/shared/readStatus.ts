@@ -1,4 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
 import type { BookListItem } from './bookList'
 
 /** Of a booklist's entry. */

@@ -1,4 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
 import { collectTypes } from '@/foundation/records/collectTypes'
 import type { Code } from '@/foundation/status/orderStates'
 

@@ -1,4 +1,3 @@
-// The local server uses the codes too, so nothing here may import the request layer.
 import { dateMillis, type DateText } from '@/foundation/format/dates'
 import { imageIds, type ImageValue } from '@/foundation/format/images'
 import type { Amount } from '@/foundation/money'

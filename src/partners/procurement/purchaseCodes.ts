@@ -1,5 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
-
 /** What is to be bought: the books of the buyer's own list, those of one of ours, or any. */
 export const purchaseKinds = { ownList: '1', recommendedList: '2', anyBooks: '3' } as const
 

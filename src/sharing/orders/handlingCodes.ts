@@ -1,5 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
-
 /** What a handling record says of a book: where it comes from, what becomes of it, and how far that is. */
 export const itemSources = { rejected: 1, offShelf: 2, personalDonation: 3, groupDonation: 4 } as const
 export const dealTypes = { donate: 1, recycle: 2, fetch: 3, shipBack: 4, offShelf: 5 } as const

@@ -1,5 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
-
 /** What a popup message tells of. */
 export const popTypes = {
   pointsGrade: 1,

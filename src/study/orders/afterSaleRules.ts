@@ -1,5 +1,4 @@
-// How buyer and seller alike read an after-sale: its state, its steps and its amounts. The local server uses these rules
-// too, so nothing here may import the request layer.
+// How buyer and seller alike read an after-sale: its state, its steps and its amounts.
 import { dateMillis, type Moment } from '@/foundation/format/dates'
 import { formatDuration } from '@/foundation/format/durations'
 import type { ImageValue } from '@/foundation/format/images'

@@ -1,4 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
 import type { PersonalBookstore } from './personalBookstore'
 
 export const businessStatus = { open: 1, resting: 2, closed: 3 } as const

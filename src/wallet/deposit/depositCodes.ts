@@ -1,4 +1,3 @@
-// The local server uses these codes too, so nothing here may import the request layer.
 export const depositTypes = { paid: 1, refunded: 2, compensation: 3 } as const
 
 /** How far the refund of a payment is. */

@@ -1,4 +1,3 @@
-// The local server uses these codes too, so nothing here may import the request layer.
 import type { Code } from '@/foundation/status/orderStates'
 
 /** The two memberships. */

@@ -1,5 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
-
 /** A title that is `toCorrect` goes through the catalogue form before a copy of it is graded. */
 export const origins = { checked: '1', toCorrect: '2' } as const
 

@@ -1,4 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
 import type { Code } from '@/foundation/status/orderStates'
 
 /** What is picked for: a loan, a purchase of used books, or an order of the points mall. */

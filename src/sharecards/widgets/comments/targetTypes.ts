@@ -1,4 +1,2 @@
-// The local server uses these too, so nothing here may import the request layer.
-
 /** What can be commented on. */
 export const targetTypes = { clockIn: '1', note: '2', review: '3', excerpt: '4' } as const

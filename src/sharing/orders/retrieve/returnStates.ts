@@ -1,4 +1,3 @@
-// The local server uses these too, so nothing here may import the request layer.
 import type { Code } from '@/foundation/status/orderStates'
 
 export const returnStates = { waiting: 1, done: 2, cancelled: 3 } as const

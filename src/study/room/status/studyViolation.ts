@@ -1,4 +1,3 @@
-// The local server uses the codes too, so nothing here may import the request layer.
 import type { DateText } from '@/foundation/format/dates'
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'

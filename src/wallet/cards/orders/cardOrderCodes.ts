@@ -1,4 +1,3 @@
-// The local server uses these codes too, so nothing here may import the request layer.
 import { paidBy } from '@/foundation/pay/payMethods'
 import type { Code } from '@/foundation/status/orderStates'
 import { chargeTypes } from '@/payment/feeCalculateDetail'
