@@ -22,6 +22,8 @@ function readCommand() {
 const { port, host } = readCommand()
 await preparePackages()
 
+// Where it says "production", Vite would leave out what the app has for a desk only.
+process.env.NODE_ENV = 'development'
 const { createServer } = await import('vite')
 try {
   const app = await createServer({
