@@ -1,4 +1,4 @@
-import { timeSub } from '@/foundation/format/dates'
+import { shownDate, timeSub } from '@/foundation/format/dates'
 import type { ActivityPlan } from '@/shell/popups/activityPlan'
 
 /** "gone": the reader has the prize, or none is left. */
@@ -60,5 +60,5 @@ export function couponRules(config?: unknown): RuleBlock[] {
 /** Its period as a block of the rules; without lines, and so not shown, while the campaign is unknown. */
 export const periodRule = (plan?: ActivityPlan): RuleBlock => [
   '活动时间：',
-  plan ? [`${plan.activityStartTime || '-'} 至 ${plan.activityEndTime || '-'}`] : [],
+  plan ? [`${shownDate(plan.activityStartTime) || '-'} 至 ${shownDate(plan.activityEndTime) || '-'}`] : [],
 ]

@@ -1,3 +1,4 @@
+import { shownDate } from '@/foundation/format/dates'
 import { openPage } from '@/runtime/pages'
 
 export interface BenefitCoupon {
@@ -25,7 +26,7 @@ export const goReadingExchange = () => openPage('/pages/index/index', { state: 2
 
 /** "2025-03-05 23:59:59" as "2025年3月5日", "3月5日" with this year; anything else as it is. */
 export function formatBenefitExpiry(given?: string | null) {
-  const text = given ?? ''
+  const text = shownDate(given)
   if (/^\d{1,2}月\d{1,2}日$/.test(text)) return `${new Date().getFullYear()}年${text}`
   const [, year, month, day] = /^(\d{4})[年./-](\d{1,2})[月./-](\d{1,2})/.exec(text) ?? []
   return year ? `${year}年${Number(month)}月${Number(day)}日` : text

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { usePagedList } from '@/foundation/async/usePagedList'
 import type { BookCategoryRecording } from '@/foundation/audio/recording'
-import { time } from '@/foundation/format/dates'
+import { shownDate, time } from '@/foundation/format/dates'
 import { titleId } from '@/foundation/records/bookCategory'
 import { getData, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
@@ -29,7 +29,7 @@ const recordingOf = (entry: BookListItem): BookCategoryRecording => ({
 /** "05-06 07:08" */
 export function lastListened(updateTime?: string | null) {
   if (!updateTime) return '--'
-  const text = String(updateTime).replace('T', ' ')
+  const text = shownDate(updateTime)
   return /^\d{4}-(\d\d-\d\d \d\d:\d\d)/.exec(text)?.[1] ?? (time(text, 'quan').slice(5) || text)
 }
 

@@ -1,4 +1,4 @@
-import type { WaterfallItem } from '@/shell/feed/homeWaterfall'
+import { activeDate, type WaterfallItem } from '@/shell/feed/homeWaterfall'
 
 /** Posts that can be searched: 3 notes, 4 reviews, 6 excerpts, 7 clock-ins. Each kind goes on from its own place. */
 const kinds = { 3: 'Note', 4: 'Review', 7: 'Punch', 6: 'Snippet' } as const
@@ -25,7 +25,7 @@ export const startOfPosts = () =>
 
 /** Local time without leading zeros, but with all three digits of the milliseconds: "2024-3-5 9:7:3.045". */
 function cursorTime(moment: string | number) {
-  const date = new Date(typeof moment === 'string' ? moment.replace(' ', 'T') : moment)
+  const date = activeDate(moment)
   const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')
   const clock = [date.getHours(), date.getMinutes(), date.getSeconds()].join(':')
   return `${day} ${clock}.${String(date.getMilliseconds()).padStart(3, '0')}`

@@ -170,10 +170,16 @@ export function homeWaterfallFields(
   return { ...fields, homeWaterfallTypeArr, preTotal }
 }
 
+/** When a card was last active, with its milliseconds. Safari reads a time zone only with a colon, "+00:00". */
+export const activeDate = (moment: string | number) =>
+  new Date(
+    typeof moment === 'string' ? moment.replace(' ', 'T').replace(/([+-]\d\d)(\d\d)$/, '$1:$2') : moment,
+  )
+
 /** Formats a cursor time as the server expects: local time, unpadded except for short milliseconds. */
 export function dateConversion(moment?: string | number | null) {
   if (!moment) return ''
-  const date = new Date(typeof moment === 'string' ? moment.replace(' ', 'T') : moment)
+  const date = activeDate(moment)
   if (Number.isNaN(date.getTime())) return ''
   const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')
   const clock = [date.getHours(), date.getMinutes(), date.getSeconds()].join(':')

@@ -1,3 +1,4 @@
+import type { DateText } from '@/foundation/format/dates'
 import type { Sparse } from '@/foundation/records/sparse'
 import type { Code } from '@/foundation/status/orderStates'
 import { openPage } from '@/runtime/pages'
@@ -8,6 +9,8 @@ export type SoldOrder = { id: string } & Sparse<{
   status: Code
   userId: string
   remark: string
+  orderTime: DateText
+  orderFinishTime: DateText
   /** The following come only in lists. */
   amountTotal: Code
   bookImgs: string
