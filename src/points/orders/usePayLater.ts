@@ -90,9 +90,9 @@ export function usePayLater(host: Host) {
     }
     payment.pricedWith(resolveIsPointsExchange(order))
     const outcome = await payment.recalculate()
+    payment.settlementPayShow.value = outcome === 'priced' || outcome === 'lost'
     // It may have been paid, or have lapsed.
     if (outcome === 'refused') await reload()
-    payment.settlementPayShow.value = outcome === 'priced' || outcome === 'lost'
   }
 
   const sheet = computed(() => ({ ...payment.sheet.value, figures: figures.value }))
