@@ -88,3 +88,19 @@ test.each([
     expect(settled()).toHaveLength(left)
   },
 )
+
+test('a list that arrived without an answer is saved as far as the server holds it', () => {
+  const { list } = setUp()
+  for (const name of ['呐喊', '彷徨']) list.put({ name })
+  list.send()
+  list.arrived()
+  list.merge([
+    { id: '1', name: '边城' },
+    { id: '2', name: '呐喊' },
+  ])
+  expect(list.lines.map(({ row, saved }) => [row.name, saved])).toEqual([
+    ['边城', true],
+    ['呐喊', true],
+    ['彷徨', false],
+  ])
+})

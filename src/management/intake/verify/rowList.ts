@@ -22,7 +22,7 @@ export function rowList<Row extends { id?: string | null }>(likeness: (row: Row)
     deletedIds: [] as string[],
   })
   /** The list as it last went out, if the server may have taken it; and every id that was known then. */
-  let sent: { lines: Line<Row>[]; known: Set<unknown>; confirmed?: boolean } | undefined
+  let sent: { lines: Line<Row>[]; known: Set<unknown>; confirmed?: boolean; arrived?: boolean } | undefined
 
   const find = (key?: number) => list.lines.find((line) => line.key === key)
 
@@ -64,6 +64,11 @@ export function rowList<Row extends { id?: string | null }>(likeness: (row: Row)
     }
   }
 
+  /** The order tells that the list has arrived, though no answer did: what is stored like it is what was sent. */
+  function arrived() {
+    if (sent) sent.arrived = true
+  }
+
   /** The key that each stored row has here, also for a row that was removed while its save was under way. */
   function keysOf(stored: Row[]) {
     const keyById = new Map(list.lines.filter(({ row }) => row.id).map(({ row, key }) => [row.id, key]))
@@ -89,7 +94,8 @@ export function rowList<Row extends { id?: string | null }>(likeness: (row: Row)
       const isRemoved = keys[index] ? !line : list.deletedIds.includes(row.id ?? '')
       if (isRemoved && row.id) deletedIds.push(row.id)
       if (isRemoved) return []
-      if (line && !line.saved) return [{ ...line, row: { ...line.row, id: row.id } }]
+      const isOurs = line && sent?.arrived && sent.lines.includes(line)
+      if (line && !line.saved && !isOurs) return [{ ...line, row: { ...line.row, id: row.id } }]
       return [{ key: line?.key ?? ++lastKey, row, saved: true }]
     })
     const unstored = list.lines
@@ -99,5 +105,5 @@ export function rowList<Row extends { id?: string | null }>(likeness: (row: Row)
     sent = undefined
   }
 
-  return Object.assign(list, { find, put, remove, send, merge, awaitsMerge: () => !!sent })
+  return Object.assign(list, { find, put, remove, send, arrived, merge, awaitsMerge: () => !!sent })
 }

@@ -71,10 +71,11 @@ export function useCheckSteps(check: Check) {
     // Another keeper may have handed in other books: what was entered here must not pass for them.
     read: async () => (refused ? undefined : check.loadOrder()),
     isDone: (share) => isShareIn(share, 'checkCommitted') || hasPassedCheck(share),
-    done(_reply, explained) {
+    done(reply, explained) {
+      if (!reply) for (const list of [lists.qualifiedList, lists.unqualifiedList]) list.arrived()
       sayDone('提交成功')
       explanation.shown = false
-      reloading = explained || lists.reload()
+      reloading = (explained && reply) || lists.reload()
     },
   })
   const sendCommit = (explained: boolean) =>
