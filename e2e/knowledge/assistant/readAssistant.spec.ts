@@ -86,6 +86,9 @@ test('a session goes on; its answers are harmless, and can be selected and repor
   await app.fill('请说明您举报的原因', '长'.repeat(28))
   await app.tap('其它。')
   await expect(app.toast).toHaveText('举报原因最多输入30个字')
+  await app.once('**/userMessageReport/add', refused())
+  await app.tap('提交')
+  await expect(app.toast).toHaveText('系统繁忙')
   await app.screen.getByRole('button', { name: '提交' }).dblclick()
   await expect(app.screen.getByPlaceholder('请说明您举报的原因')).toBeHidden()
   expect(server.db.messageReports).toEqual([

@@ -91,6 +91,11 @@ test('a post is shown no wider than its author chose', async ({ app, another, se
     await stranger.sees('内容不存在或已删除')
     await expect(stranger.screen.getByRole('article')).toHaveCount(0)
   }
+  // A member of the excerpt's organisation reads it, and no more.
+  await stranger.open(excerptPage, { as: 'U1008' })
+  await stranger.sees(excerpt.comment)
+  await stranger.settle()
+  await expect(button(stranger, '更多')).toHaveCount(0)
 
   // The administrator of the excerpt's organisation, coming from the pages of another one.
   await app.open(excerptPage, { as: 'reader', storage: { organizeId: 'O004' } })

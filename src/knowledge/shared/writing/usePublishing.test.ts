@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { getData, noReply } from '@/foundation/request'
+import { getData, noReply, postJson } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { backPage, pageStack, type Page } from '@/runtime/pages'
-import { isLostPost, usePublishing } from './usePublishing'
+import { isLostPost, savePost, usePublishing } from './usePublishing'
 
 const writer = vi.hoisted(() => ({ route: 'writer' }) as unknown as Page)
 
@@ -10,7 +10,11 @@ vi.mock('@/runtime/pages', async () => {
   const stack = (await import('vue')).shallowReactive<Page[]>([])
   return { pageStack: stack, topPage: () => stack.at(-1), usePage: () => writer, backPage: vi.fn(() => true) }
 })
-vi.mock('@/foundation/request', async (original) => ({ ...(await original<object>()), getData: vi.fn() }))
+vi.mock('@/foundation/request', async (original) => ({
+  ...(await original<object>()),
+  getData: vi.fn(),
+  postJson: vi.fn(),
+}))
 
 const stack = pageStack as Page[]
 const save = vi.fn(async () => ({ resultCode: '000000', data: { id: 'BN1' } }))
@@ -50,6 +54,24 @@ test.each([
   expect(save).toHaveBeenCalledOnce()
   expect(store.firstType).toBe('notes')
   expect(vi.mocked(backPage).mock.calls).toEqual(closed)
+})
+
+test('whoever leaves while the words are checked has given the post up', async () => {
+  vi.mocked(postJson).mockImplementationOnce(async () => {
+    stack.pop()
+    return { resultCode: '000000', data: [] }
+  })
+  expect(await usePublishing({}).screened('窗边的书')).toBe(false)
+})
+
+test('a post that never arrived is sent again, and no other one of its author passes for it', async () => {
+  const added = { resultCode: '000000', data: { id: 'BN2' } }
+  vi.mocked(postJson).mockResolvedValueOnce(noReply).mockResolvedValueOnce(added)
+  const earlier = [{ id: 'BN1', comment: '门边的书' }]
+  vi.mocked(getData).mockResolvedValueOnce({ resultCode: '000000', data: { list: earlier } })
+  const publish = () => savePost('bookNote', { comment: '窗边的书' }, undefined)
+  await publish()
+  expect(await publish()).toEqual(added)
 })
 
 const sentAt = new Date(2026, 4, 1, 12).getTime()
