@@ -24,13 +24,19 @@ test('an address is added, and a refused one keeps what was typed', async ({ app
   await expect(app.toast).toHaveText('系统繁忙')
   await expect(app.screen.getByPlaceholder('请填写联系人姓名')).toHaveValue('周老师')
 
+  // Her address from before the move doesn't pass for the new one.
+  Object.assign(server.db.addresses[0]!, { name: '周老师', mobile: '13912345678' })
+  app.expectFault(/address\/add/)
+  await app.once('**/client/address/add', (route) => route.abort())
+  await app.tap('保 存')
+  await expect(app.toast).toHaveText('网络异常，请重试')
   await app.tap('保 存')
   await app.isAt(list)
   await expect(app.screen.getByRole('listitem').first()).toContainText(
     /周老师.*默认.*山东省济南市历下区景山前街4号院/,
   )
-  expect(server.db.addresses.filter(({ name }) => name === '周老师')).toMatchObject([
-    { mobile: '13912345678', provinceCode: '37', cityCode: '3701', countyCode: '370102' },
+  expect(server.db.addresses.filter(({ address }) => address === '景山前街4号院')).toMatchObject([
+    { name: '周老师', mobile: '13912345678', provinceCode: '37', cityCode: '3701', countyCode: '370102' },
   ])
 })
 

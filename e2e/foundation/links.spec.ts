@@ -72,6 +72,14 @@ test("an organisation's banner leads to any page of readers, and to no administr
   await app.isAt('pagesActivity/pages/activeList')
 })
 
+test("a campaign's link runs nothing inside the app", async ({ app, server }) => {
+  const campaign = server.db.activityPlans.find(({ bannerImage }) => bannerImage)!
+  campaign.url = '20000@javascript:parent.localStorage.clear()'
+  await app.open('pageshome/pages/messageList', { as: 'reader' })
+  await app.tap(campaign.activityPlanName)
+  await app.sees('这个网址无法在应用内打开')
+})
+
 test("a phone shows an organisation's page encrypted, and opens it elsewhere as it was written", async ({
   app,
   server,

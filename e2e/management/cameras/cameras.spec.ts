@@ -34,6 +34,7 @@ test('a camera is added, watched, set up and removed', async ({ app, server }) =
   await app.tap('设置')
   const armed = app.screen.getByRole('switch', { name: '视频是否布防' })
   await expect(armed).toBeChecked()
+  await expect(app.screen.getByRole('switch', { name: '视频是否加密' })).not.toBeChecked()
   await armed.tap()
   await app.sees('视频已撤防')
   await expect(armed).not.toBeChecked()

@@ -1,7 +1,8 @@
 import { qrCode } from '../../../server/pictures/qrCode'
 import { expect, test, type Phone } from '../../fixtures'
+import { hold } from '../../network'
 import { asKeeper } from '../../management/keeper'
-import { giveFile } from '../../steps'
+import { button, giveFile } from '../../steps'
 
 async function upload(app: Phone, control: string) {
   await app.tap(control)
@@ -57,7 +58,11 @@ test('a banner and an article are published and seen on the exclusive page', asy
   await app.tap('加粗')
   await app.tap('居中')
   await app.page.keyboard.insertText('炉火正旺')
+  const release = await hold(app, /image\/upload/)
   await upload(app, '插入图片')
+  // Saved now, the article would lack the picture.
+  await expect(button(app, '保存')).toBeDisabled()
+  release()
   await expect(app.screen.locator('.article-editor img[src]')).toBeVisible()
   await app.tap('返回')
   await app.tap('继续填写')

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { getStorage } from '@/phone/storage'
 import { pointsOf } from '@/points/shared/pointsAccount'
 import { freeDeposit, shortCount } from './figures'
-import { managedCodes } from './managerAccount'
+import { keepManagerAccount, managedCodes } from './managerAccount'
 
 test.each([
   [null, 0],
@@ -20,3 +21,8 @@ test.each([
   ['HZ-1001,004', 'HZ-1001,004'],
   [null, ''],
 ])('an account of the pavilions %s manages "%s"', (codes, stored) => expect(managedCodes(codes)).toBe(stored))
+
+test('a keeper who was relieved of all pavilions is left with none', () => {
+  for (const belongWarehouseCode of ['001,004', null]) keepManagerAccount({ belongWarehouseCode })
+  expect(getStorage('belongWarehouseCode')).toBe('')
+})

@@ -1,4 +1,5 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { removeStorage, setStorage } from '@/phone/storage'
 import { showModal } from '@/runtime/overlays'
 import type { Page } from '@/runtime/pages'
 import { noReply } from '../request'
@@ -143,6 +144,17 @@ test('another request with an equal body is no other try', async () => {
   open.pages = [newPage('feedback')]
   await createdOnce<object, unknown>(async () => noReply)({ text: 'typed' })
   open.pages = [newPage('excerpt')]
+  expect(await createdOnce<object, unknown>(async () => ok)({ text: 'typed' })).toEqual(ok)
+  expect(showModal).not.toHaveBeenCalled()
+})
+
+test('whoever logs in next on the phone is asked nothing about what the one before has sent', async () => {
+  onTestFinished(() => removeStorage('userId'))
+  setStorage('userId', 'U1')
+  open.pages = [newPage()]
+  await createdOnce<object, unknown>(async () => noReply)({ text: 'typed' })
+  setStorage('userId', 'U2')
+  open.pages = [newPage()]
   expect(await createdOnce<object, unknown>(async () => ok)({ text: 'typed' })).toEqual(ok)
   expect(showModal).not.toHaveBeenCalled()
 })

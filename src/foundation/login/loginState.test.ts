@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { removeStorage, setStorage } from '@/phone/storage'
-import { basketCount } from './loginState'
+import { basketCount, getShareData } from './loginState'
 import { hasManagerPermission } from './managerMenu'
 import { store } from '../store'
 
@@ -26,6 +26,17 @@ test('an accepted token logs in again, unless the user has logged out meanwhile'
   await basketCount()
   expect(store.loginStatus).toBe(true)
   expect(store.userInfo).toEqual({ userId: 'u' })
+})
+
+test("who logs in while the former user's totals are on their way is not shown them", async () => {
+  const before = store.share.total
+  setStorage('token', 'former')
+  const asked = getShareData()
+  setStorage('token', 'next')
+  await asked
+  expect(store.share.total).toBe(before)
+  await getShareData()
+  expect(store.share.total).toBe(3)
 })
 
 test.each([

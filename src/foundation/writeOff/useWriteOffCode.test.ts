@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { every } from '@/runtime/pages'
-import { get, getBase64, noReply, postJson } from '../request'
+import { get, getBase64, noReply, postJson, type Reply } from '../request'
 import { useWriteOffCode, type WriteOff } from './useWriteOffCode'
 
 vi.mock('@/runtime/pages', () => ({ every: vi.fn() }))
@@ -80,4 +80,18 @@ it('is awaited no longer when its state can’t be read', async () => {
   expect(isAwaited.value).toBe(true)
   await made
   expect([isAwaited.value, verifyStatus.value]).toEqual([false, ''])
+})
+
+it.each<[string, (code: ReturnType<typeof useWriteOffCode>) => unknown, string[]]>([
+  ['another order has got one', ({ makeCode }) => makeCode({ ...loan, orderId: 'L2' }), ['K1']],
+  ['its order is done', ({ stopCode }) => stopCode(), []],
+])('is not shown when it comes after %s', async (_case, follow, asked) => {
+  let late = (_reply: Reply<unknown>) => {}
+  vi.mocked(postJson).mockReturnValueOnce(new Promise((resolve) => (late = resolve)))
+  const code = useWriteOffCode()
+  const made = code.makeCode(loan)
+  await follow(code)
+  late({ resultCode: '000000', data: 'K0' })
+  await made
+  expect(vi.mocked(get).mock.calls.map(([path]) => path.split('dataId=')[1])).toEqual(asked)
 })

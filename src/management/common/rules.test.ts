@@ -17,6 +17,7 @@ test.each([
 test.each([
   ['-1', ['1', '12', '2']],
   ['2,1', ['1', '2']],
+  ['12', ['12']],
   [undefined, []],
 ])('an account of "%s" manages %j', (allowed, codes) => {
   setStorage('belongWarehouseCode', allowed)
