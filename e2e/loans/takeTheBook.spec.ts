@@ -55,6 +55,9 @@ test('two books behind two doors, one of which is stuck at first', async ({ app,
 
 test('a keeper scans the reader’s code before the books can be taken', async ({ app, another, server }) => {
   const order = orderWith(server, '瓦尔登湖')
+  // The pavilion has not found the second one.
+  const [item] = server.db.loanOrderItems.filter(({ loanOrderId }) => loanOrderId === order.id)
+  server.db.loanOrderItems.push({ ...item!, id: 'missing', categoryName: '没找到的书', status: 6 })
   await app.open(`${page}?type=borrow&id=${order.id}&warehouseCode=003`, { as: 'reader' })
   await app.sees('请向管理员出示二维码')
   await expect(app.screen.getByText('瓦尔登湖')).toHaveCount(0)
@@ -69,6 +72,7 @@ test('a keeper scans the reader’s code before the books can be taken', async (
   await expect(keeper.toast).toHaveText('核销成功')
 
   await app.sees('瓦尔登湖')
+  await expect(app.screen.getByText('没找到的书')).toHaveCount(0)
   await app.tap('我已取书')
   await app.tap('确认')
   await expect(app.toast).toHaveText('操作成功')

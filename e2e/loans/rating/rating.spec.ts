@@ -29,6 +29,7 @@ test('a pavilion is rated once, with the pictures that were still uploading', as
   await expect(app.screen.getByLabel('删除照片')).toHaveCount(6)
   await giveFile(app, '添加图片', [7, 8, 9].map(photo))
   await expect(app.toast).toHaveText('当前最多只能选择2张')
+  await app.screen.getByLabel('删除照片').first().tap()
   await app.tap('提交评价')
   await app.sees('等待上传完成')
   await app.page.waitForTimeout(1000)
@@ -45,7 +46,7 @@ test('a pavilion is rated once, with the pictures that were still uploading', as
     isAnonymous: 1,
     coverImageId: 'scene-1',
   })
-  expect(rating!.imageUrls.split(',').filter((id) => db.uploads.has(id))).toHaveLength(8)
+  expect(rating!.imageUrls.split(',').filter((id) => db.uploads.has(id))).toHaveLength(7)
   expect(db.uploads.get(rating!.videoUrls)?.bytes.toString()).toBe('film')
 
   await app.open('pageshome/pages/evaluationDetails?warehouseCode=001', { as: 'reader' })

@@ -70,6 +70,11 @@ test('an overdue loan is fetched from an address in its province, and paid once'
   await app.tap('完成')
   await app.isAt(slip)
   await app.sees('还书中')
+
+  // The courier has fetched the books: their parcel is another than the one in which they came.
+  server.timers.skip(10)
+  await app.page.reload()
+  await app.sees(loan.returnExpressOrderId)
 })
 
 test('a loan that falls due on the form is not reported as returned until WeChat has paid', async ({

@@ -1,19 +1,27 @@
 import { displayCode } from '@/foundation/format/latticeCode'
+import { daysFromNow } from '../../../server/framework/time'
 import { expect, test } from '../../fixtures'
-import { stored } from '../../steps'
+import { says, stored } from '../../steps'
 
 test('the return page takes a pavilion of its group from the picker', async ({ app, server }) => {
-  const { id, collectType, warehouseCode } = server.db.orderLoans[0]!
+  const loan = Object.assign(server.db.orderLoans[0]!, { deadline: daysFromNow(-1.5) })
+  const { id, collectType, warehouseCode } = loan
   const picked = server.db.pavilions.find((pavilion) => pavilion.warehouse === '大明湖社区书阁')!
-  const { latticeCode } = server.db.lattices.findLast((row) => row.warehouseCode === picked.warehouseCode)!
+  const lattice = server.db.lattices.findLast((row) => row.warehouseCode === picked.warehouseCode)!
+  lattice.smartLockId = server.db.smartLocks[0]!.id
+  const { latticeCode } = lattice
   Object.assign(picked, { returnPositionType: 1, returnPositionLattice: latticeCode })
   await app.open(`pagesmy/pages/deposit/returnBookzison?from=jieyue&id=${id}`, {
     as: 'reader',
     storage: {
       returnBookList: { collectType, warehouseCode },
+      // At the lending pavilion the reader has opened the doors, and has gone on with the books.
+      openedDoors: [`return:${id}`],
       userPosition: { latitude: 36.66, longitude: 117.02 },
     },
   })
+  const confirm = app.screen.getByRole('button', { name: '我已放入' })
+  await expect(confirm).toBeVisible()
   await app.tap('还至其它书阁')
   await app.sees('奥体中心书阁')
   await expect(app.screen.getByRole('tab')).toHaveCount(0)
@@ -22,7 +30,11 @@ test('the return page takes a pavilion of its group from the picker', async ({ a
   await app.tap('大明湖社区书阁')
   await app.isAt('pagesmy/pages/deposit/returnBookzison')
   // Its keeper looks into the lattice that is set for returns, not into the first one.
-  await app.sees('大明湖社区书阁', displayCode(latticeCode))
+  await app.sees('大明湖社区书阁', displayCode(latticeCode), '一键开门')
+  // Its door is still closed, and nothing is returned or paid before it was open.
+  await expect(confirm).toHaveCount(0)
+  await app.screen.getByText(/^还书逾期2天/).tap()
+  await says(app, '请先点击开门')
 
   // On the way there the phone was put away.
   await app.page.reload()

@@ -25,7 +25,9 @@ async function submit(app: Phone) {
 }
 
 test('from the home tab to a share for drop-off', async ({ app, server }) => {
-  await app.open('pages/index/index', { as: 'reader', storage: { userPosition: located.geolocation } })
+  // The pavilion was chosen for a purchase.
+  const storage = { userPosition: located.geolocation, warseAddress: server.db.pavilions.at(-1) }
+  await app.open('pages/index/index', { as: 'reader', storage })
   await app.screen.getByRole('button', { name: /共享/ }).first().tap()
   await app.isAt(form)
   await app.tap('同意并接受')
@@ -89,7 +91,10 @@ test('from the home tab to a share for drop-off', async ({ app, server }) => {
 })
 
 test('a resale by courier, with its freight estimate', async ({ app, server }) => {
-  await open(app, '?fromtype=resaleBooks')
+  await app.open('pages/index/index', { as: 'reader', storage: known })
+  await app.tap('转卖')
+  await app.tap('送到书阁')
+  await app.isAt(form)
   await app.screen.getByRole('switch').tap()
   await app.tap('快递')
   await expect(destination(app)).toContainText(bestSubsidy)
@@ -259,7 +264,13 @@ test('a share by photo: count, photo, and a refusal shown as one', async ({ app,
   await app.tap('开始共享/转卖')
   const count = app.screen.getByRole('textbox', { name: '图书本数' })
   await expect(count).toHaveValue('20')
+  // On a slow network the count is typed before one is proposed.
+  const propose = await hold(app, /shRFreeShippingShareNum/)
+  await app.page.reload()
   await count.fill('495.7')
+  await count.blur()
+  propose()
+  await app.settle()
   await app.screen.getByLabel('增加').dispatchEvent('pointerdown')
   await expect(app.toast).toHaveText('一次最多可共享500本')
   await app.tap('下一步')

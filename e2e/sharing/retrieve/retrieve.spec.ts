@@ -32,7 +32,11 @@ test('a copy is retrieved with a code that is scanned while the app is hidden', 
 }) => {
   const { db } = server
   const [copy] = retrievable(server, '001', '002')
-  await app.open(`pagesshare/pages/bookDetails?from=1&cactive=0&id=${copy!.id}`, { as: 'reader' })
+  await app.open(`pagesshare/pages/bookDetails?from=1&cactive=0&id=${copy!.id}`, {
+    as: 'reader',
+    // The keeper has looked at another order, which still waits.
+    storage: { scannedRetrievals: [db.orderReturns[0]!.id] },
+  })
   await button(app, '取回').tap()
   await app.tap('知道了')
   await app.sees('共1本')

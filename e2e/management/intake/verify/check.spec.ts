@@ -186,6 +186,7 @@ test('a refused save keeps every row, and a lost one doubles none', async ({ app
   const firstId = share.qualifieds[0]!.id
   await open(app, server, cardPage, { rowId: share.id })
   await press(app, '修改')
+  await app.settle()
 
   // A correction that is given up must not make the next book take this row's place.
   await rows(app).first().tap()
@@ -222,6 +223,7 @@ test('a refused save keeps every row, and a lost one doubles none', async ({ app
   expect(booksOf(server, share)).toEqual([...expected, '彷徨'])
   expect(share.qualifieds[0]).toMatchObject({ id: firstId, secondHandFineness: 3 })
 
+  await app.settle()
   await remove(app, -1)
   await app.back()
   await app.sees('是否保存核验页面的修改数据？')

@@ -10,6 +10,7 @@ import { getStorage, removeStorage } from '@/phone/storage'
 import { notice, showModal } from '@/runtime/overlays'
 import { BlueTooth, openLock } from '../../samples/lockClients'
 import { bluetoothProtocol, closeLock } from './bluetoothProtocol'
+import { openLock as openAndWait } from './openDoor'
 
 const hardware: LockHardware = {
   name: 'OK-XG70',
@@ -166,6 +167,20 @@ it('keeps an opened door opened when the battery is not told', async () => {
   expect(await open(3)).toEqual({ status: 1, text: '开锁成功' })
   await vi.advanceTimersByTimeAsync(10_000)
   expect([getStorage('openLockStatus'), notice.value?.text]).toEqual([1, '设备无响应，请重试'])
+})
+
+it('keeps an opened door opened when the lock disconnects before it tells its battery', async () => {
+  const { write } = radio
+  radio.write = (...given) => (lock.open ? Promise.reject(new ConnectionLost()) : write(...given))
+  expect(await open(3)).toEqual({ status: 1, text: '开锁成功' })
+})
+
+it('takes no silent lock for an open door', async () => {
+  lock.hear = () => undefined
+  const { address: lockMacAddress, password: lockMacPassword, key: lockMacSecret } = hardware
+  const opened = openAndWait({ lockMacAddress, lockMacPassword, lockMacSecret }, new AbortController().signal)
+  await vi.advanceTimersByTimeAsync(31_000)
+  expect(await opened).toBe(false)
 })
 
 it('takes a lost connection up again, with a new token', async () => {

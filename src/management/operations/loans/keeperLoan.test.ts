@@ -50,8 +50,14 @@ it.each<[string, object, string]>([
   ['折扣', { discount: '1' }, '全额'],
   [
     '费用合计',
-    { loanActualFee: '4.1', transFee: null, compensateFee: 12.2, couponReadTotalMoney: 2 },
-    '14.30元',
+    {
+      loanActualFee: '4.1',
+      transFee: null,
+      compensateFee: 12.2,
+      returnOverdueFee: 6,
+      couponReadTotalMoney: 2,
+    },
+    '20.30元',
   ],
   ['费用合计', {}, '0.00元'],
 ])('%s of %j', (label, given, shown) => {
