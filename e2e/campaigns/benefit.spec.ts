@@ -34,7 +34,7 @@ test('a greeted reader claims the monthly coupon, invites a friend and uses it f
   db.coupons[0]!.endTime = daysFromNow(1)
 
   await app.tap('邀请好友免费领')
-  await app.sees('邀您一起免费读好书')
+  await app.sees('邀您一起免费读好书', /inviterShareBookNo=\d+&/)
   await app.tap('发送')
 
   await app.back()

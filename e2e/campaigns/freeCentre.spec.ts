@@ -19,11 +19,13 @@ test('a reader collects likes for a coupon and for a new book', async ({ app, se
   expect(db.prizeTasks).toMatchObject([task, { prizeId: 'PZ1' }])
 
   await app.tap('继续邀请好友')
-  await app.sees('书香相邀，快帮我点赞，福利来袭！')
+  await app.sees('书香相邀，快帮我点赞，福利来袭！', `freeid=${db.prizeTasks[1]!.id}`)
   await app.tap('发送')
   for (let like = 0; like < 3; like++) likeTask(db, db.prizeTasks[1]!.id)
+  db.prizeTasks.push({ ...task, id: 'T2', prizeId: 'PZ4', status: 3, endTime: daysFromNow(1) })
   await app.page.reload()
   await app.sees('恭喜！阅读券已发放至您的卡券中心', '已邀3人点赞')
+  await app.sees('恭喜！书香补贴将于3个工作日内发放至您的余额')
   await app.tap('继续领')
   await expect(block.getByRole('button', { name: '马上抢' })).toHaveCount(2)
 

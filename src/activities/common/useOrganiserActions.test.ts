@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { useOrganiserActions } from './useOrganiserActions'
+import { activityStatus } from '../shared/activity'
+import { gone, useOrganiserActions } from './useOrganiserActions'
 
 const { answer } = vi.hoisted(() => ({ answer: vi.fn() }))
 vi.mock('@/foundation/request', async (original) => ({ ...(await original<object>()), postJson: answer }))
@@ -26,4 +27,15 @@ test.each([
   expect(dialog.value).toMatchObject({ moduleshow: true, busy: false })
   dialog.value.onModalBtn('confirm')
   expect(answer).toHaveBeenLastCalledWith(expect.any(String), { id: 'B' })
+})
+
+test('whoever may neither delete an activity nor read it is not told that it was deleted', async () => {
+  answer.mockResolvedValue({ resultCode: '999999' })
+  const done = vi.fn()
+  const { menuOf, dialog } = useOrganiserActions('pavilion', '001', { read: async () => gone, done })
+  menuOf({ id: 'A' }, activityStatus.ended)
+    .find(({ name }) => name === '删除活动')!
+    .act()
+  await dialog.value.onModalBtn('confirm')
+  expect(done).not.toHaveBeenCalled()
 })

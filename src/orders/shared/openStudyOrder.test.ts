@@ -29,6 +29,8 @@ it.each([
     ],
     ['/pagesstudy/pages/refundApply', { orderId: '42', afterSaleId: 'B' }],
   ],
+  // The goods are back at the seller, the money isn't at the buyer yet.
+  [[{ id: 'A', afterSaleStatus: 6 }], ['/pagesstudy/pages/refundApply', { orderId: '42', afterSaleId: 'A' }]],
 ])('with the after-sales %j opens %j, once', async (data, target) => {
   vi.mocked(getData).mockResolvedValue({ resultCode: '000000', data })
   const open = vi.fn()

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { StudyAfterSale } from '../afterSaleRules'
-import { recordCards, returnCards } from './buyer/buyerView'
+import { recordCards, returnCards, statusLines } from './buyer/buyerView'
 import type { Card } from './cards'
 import { needsFreightPayment, sellerState } from './seller/sellerState'
-import { caseCards } from './seller/sellerView'
+import { caseCards, statusTexts } from './seller/sellerView'
 
 const courier = { refundType: 2, returnMethod: 1, returnFreightPayer: 2, estimatedReturnFreight: 8 }
 const approved = { ...courier, afterSaleStatus: 1, sellerResult: 1, returnFreightPayStatus: 1 }
@@ -36,6 +36,15 @@ test.each([
   },
 )
 
+test.each([
+  ['商品与描述不符', 1, false],
+  ['其它原因', 2, true],
+])('after "%s" the platform lets %d pay the return: the seller pays %s', (refundReasonCode, payer, paid) => {
+  const decision = { platformReturnFreightPayer: payer, platformDecisionTime: 1 }
+  const sale = { refundType: 2, returnMethod: 1, afterSaleStatus: 1, refundReasonCode, ...decision }
+  expect(needsFreightPayment({ sale, order: { collectType: 1 }, bookstore: {} }, '15')).toBe(paid)
+})
+
 const textOf = (cards: Card[]) =>
   cards.flatMap(({ title, facts }) => [title, ...facts.map(({ label, value }) => `${label} ${value}`)])
 
@@ -43,8 +52,11 @@ function cardsOf(given: StudyAfterSale) {
   const sale = { goodsRefundAmount: 50, applyRefundAmount: 50, ...given }
   const shown = { sale, order: {}, bookstore: {}, status: sellerState(sale) }
   return {
-    buyer: textOf([...returnCards(shown, { name: '', mobile: '', address: '' }), ...recordCards(shown, '1')]),
-    seller: textOf(caseCards(shown, { name: '', act() {} })),
+    buyer: [
+      ...statusLines(shown, 0),
+      ...textOf([...returnCards(shown, { name: '', mobile: '', address: '' }), ...recordCards(shown, '1')]),
+    ],
+    seller: [statusTexts(shown, '3天').urgent, ...textOf(caseCards(shown, { name: '', act() {} }))],
   }
 }
 
@@ -60,9 +72,14 @@ test.each<[StudyAfterSale, string[], string[]]>([
     ['已支付 ¥8.00', '待支付 ¥6.50'],
   ],
   [
-    { ...ownExpress, actualReturnFreight: 12 },
+    { ...heavier, returnFreightPayer: 1, afterSaleStatus: 8, refundStatus: 2, actualRefundAmount: 43.5 },
+    ['¥43.50 已退回原支付账户', '实际退款合计 ¥43.50'],
+    ['退款合计 ¥43.50'],
+  ],
+  [
+    { ...ownExpress, actualReturnFreight: 12, sellerReceiveDeadline: 1 },
     ['退货运费补偿 ¥12.00 · 待卖家核验后补偿至余额', '预计退款合计 ¥62.00'],
-    ['买家垫付运费 ¥12.00'],
+    ['请在 3天 内确认收货并退款', '买家垫付运费 ¥12.00'],
   ],
   [
     { ...ownExpress, afterSaleStatus: 8, returnCompensationStatus: 3 },

@@ -27,11 +27,13 @@ test.each<[StudyOrder, StudyAfterSale[], string]>([
 })
 
 test('a refund is offered until the deadline', () => {
-  const offered = (afterSaleDeadline?: number) =>
-    buyerButtons('done', { status: 'P5', afterSaleDeadline }, false, now).some(
+  const offered = (afterSaleDeadline?: number, isReviewed = false) =>
+    buyerButtons('done', { status: isReviewed ? 'P6' : 'P5', afterSaleDeadline }, isReviewed, now).some(
       ({ name }) => name === '退款/售后',
     )
-  expect([undefined, inMinutes(1), now].map(offered)).toEqual([true, true, false])
+  expect([undefined, inMinutes(1), now].map((deadline) => offered(deadline))).toEqual([true, true, false])
+  // Whoever has written a review keeps the right to it.
+  expect(offered(inMinutes(1), true)).toBe(true)
 })
 
 test.each<[StudyAfterSale | undefined, string]>([

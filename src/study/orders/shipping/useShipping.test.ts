@@ -82,3 +82,15 @@ it('the freight is asked for with each look at the panel until it is known', asy
   const quotes = vi.mocked(getData).mock.calls.filter(([path]) => path.endsWith('queryByAddress'))
   expect(quotes.map(([, fields]) => fields)).toMatchObject([2, 3, 2, 2].map((bookNum) => ({ bookNum })))
 })
+
+it('the courier is sent to the address that the seller has given', () => {
+  const detail: LoadedOrder = { order: { id: 'elsewhere', status: 'P1' }, bookstore: {}, afterSales: [] }
+  const { open, form } = useShipping(
+    () => detail,
+    () => true,
+    {} as OrderPage,
+  )
+  open()
+  form.ownAddress = '个人书房 · 花园路9号'
+  expect(form.shipment()?.request).toMatchObject({ pickupAddress: '花园路9号' })
+})

@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { getData } from '@/foundation/request'
 import { oldestFirst, shownMessage, timeLabel, unreadBatches } from './chatMessage'
-import { subjectOfOrder } from './chatSubject'
+import { sellerContext, subjectOfOrder } from './chatSubject'
+
+vi.mock('@/foundation/request', async (original) => ({ ...(await original<object>()), getData: vi.fn() }))
 
 const sentAt = (sendTime: string) => shownMessage({ id: 1, sendTime }, 'me')
 
@@ -46,4 +49,14 @@ test.each([
   ],
 ])('the order %o heads the chat as %o', (order, subject) => {
   expect(subjectOfOrder(order)).toMatchObject(subject)
+})
+
+test('a seller who answers a buyer has that buyer’s order before them, not the newest', async () => {
+  const list = [
+    { id: 'SO2', buyerUserId: 7 },
+    { id: 'SO1', buyerUserId: 5 },
+  ]
+  vi.mocked(getData).mockResolvedValue({ resultCode: '000000', data: { list } })
+  expect(await sellerContext('5')).toMatchObject({ orderId: 'SO1' })
+  expect(await sellerContext('9')).toBeUndefined()
 })
