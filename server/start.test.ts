@@ -5,7 +5,7 @@ import { expect, it, onTestFinished } from 'vitest'
 it('starts as `npm run server` does and draws a picture', { timeout: 60_000 }, async () => {
   const { scripts } = JSON.parse(readFileSync('package.json', 'utf8')) as { scripts: { server: string } }
   // Without npm in between, which would leave the server running when it is killed.
-  const [, ...args] = scripts.server.split(' && ').at(-1)!.split(' ')
+  const [, ...args] = scripts.server.split(' ')
   const server = spawn(process.execPath, [...args, '--port', '0'])
   onTestFinished(() => void server.kill())
   const address = await new Promise<string>((resolve, reject) => {
