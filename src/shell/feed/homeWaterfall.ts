@@ -1,3 +1,4 @@
+import { withZoneColon } from '@/foundation/format/dates'
 import type { Amount } from '@/foundation/money'
 import type { StudyCursor, StudyFeedFields } from '../cards/studyListing'
 
@@ -170,11 +171,9 @@ export function homeWaterfallFields(
   return { ...fields, homeWaterfallTypeArr, preTotal }
 }
 
-/** When a card was last active, with its milliseconds. Safari reads a time zone only with a colon, "+00:00". */
+/** When a card was last active, with its milliseconds. */
 export const activeDate = (moment: string | number) =>
-  new Date(
-    typeof moment === 'string' ? moment.replace(' ', 'T').replace(/([+-]\d\d)(\d\d)$/, '$1:$2') : moment,
-  )
+  new Date(typeof moment === 'string' ? withZoneColon(moment.replace(' ', 'T')) : moment)
 
 /** Formats a cursor time as the server expects: local time, unpadded except for short milliseconds. */
 export function dateConversion(moment?: string | number | null) {

@@ -246,6 +246,7 @@ test('a count that differs is explained, and a rejected check goes on without do
   await app.sees('请输入核验说明')
   await app.screen.getByPlaceholder('请输入核验说明').fill('只收到一本')
   const commit = bodyOf(app, `${shares}/checkCommit`)
+  await app.loseAnswer(`${shares}/checkCommit`)
   await app.tap('确定')
   expect(await commit).toMatchObject({
     remark: '只收到一本',
@@ -253,6 +254,9 @@ test('a count that differs is explained, and a rejected check goes on without do
     childrenBookNum: 2,
     otherBookNum: 1,
   })
+  await app.sees('待审核')
+  await app.settle()
+  await expect(app.screen.getByText('未保存')).toHaveCount(0)
 
   await press(app, '不通过')
   await app.fill('请输入不通过说明', '再找找')
