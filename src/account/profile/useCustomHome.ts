@@ -1,8 +1,9 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { success } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
-import { onShow, usePage } from '@/runtime/pages'
+import { onShow } from '@/runtime/pages'
 import { signedInUserId } from '@/foundation/records/followUser'
 import {
   isOn,
@@ -13,9 +14,8 @@ import {
 } from '@/foundation/records/userIndexSetting'
 import { uploadPicture } from '../uploadPicture'
 
-/** The user's display settings; every change writes the whole record at once. */
+/** The user's own display settings. Every change writes the whole record at once, so nobody else's may be shown. */
 export function useCustomHome() {
-  const { query } = usePage()
   const setting = shallowRef<UserIndexSetting>()
   const failed = ref(false)
 
@@ -27,11 +27,13 @@ export function useCustomHome() {
     failed.value = false
     reading = queue = queue.then(async () => {
       // After a failure the old record is dropped too: the editor may have changed it meanwhile.
-      setting.value = await queryUserIndexSetting(query.userId || signedInUserId())
+      const ownId = signedInUserId()
+      setting.value = ownId ? await queryUserIndexSetting(ownId) : undefined
       failed.value = !setting.value
     })
   }
   onShow(load)
+  const retry = () => requireLogin() && load()
 
   async function save(change: (before: UserIndexSetting) => Partial<UserIndexSetting>) {
     await reading
@@ -50,5 +52,5 @@ export function useCustomHome() {
 
   const removeBackground = () => save(() => ({ backgroundImage: '' }))
 
-  return { setting, failed, load, flip, pickBackground, removeBackground }
+  return { setting, failed, retry, flip, pickBackground, removeBackground }
 }
