@@ -67,7 +67,9 @@ test('a buyer asks, and the owner sees the badge and answers', async ({ app, ano
   await expect(bubble(owner, '还有一本')).toBeVisible()
   await expect(draft(owner)).toHaveValue('')
   await expect(bubble(app, '还在的')).toBeVisible(poll)
+  await draft(owner).fill('封面和书脊都还完整，需要的话我再多拍几张照片')
   await owner.back()
+  await owner.tap('确认离开')
   await expect(button(owner, /南风.*还有一本/)).toBeVisible()
   await expect(button(owner, /南风/).locator('b')).toHaveCount(0)
 
