@@ -45,6 +45,9 @@ test.each(['2024-03-05 08:07:09', '2024-03-05', '周六 14:00-16:00', '5T5活动
   (text) => expect(shownDate(text)).toBe(text),
 )
 
+test('a period keeps both of its days', () =>
+  expect(datePart('2024-03-05~2024-03-08')).toBe('2024-03-05~2024-03-08'))
+
 test('a day alone is local time, an empty text is now, a missing date shows nothing', () => {
   expect(time('2024-03-05')).toBe('2024/03/05 00:00')
   expect(time('', 'day')).toBe('2024-03-15')
