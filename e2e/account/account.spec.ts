@@ -44,7 +44,7 @@ test('what stands below the recent orders stays there while they load, fail and 
   await app.page.reload()
   await expect.poll(place).toBe(before)
   release()
-  await app.sees('没有加载出来，请重试')
+  await app.sees('加载失败，请重试')
   expect(await place()).toBe(before)
   // The orders come, but not the code of their list.
   const lost = app.page.waitForEvent('requestfailed', (request) => list.test(request.url()))
@@ -143,7 +143,7 @@ test('a report of wrong book data is sent with its kinds and picture', async ({ 
   await expect(app.toast).toHaveText('请选择问题类型')
   await app.tap('定价有误')
   await app.tap('书名有误')
-  await app.tap('添加照片')
+  await app.tap('添加图片')
   const release = await hold(app, /image\/upload/)
   await choose(app, () => app.tap('从相册里选择'), 'page.png', await app.page.screenshot())
   await app.tap('提交')

@@ -56,7 +56,7 @@ test("a picture is kept in the album, and a stranger's text in its place says no
     route.fulfill({ body, contentType: 'application/octet-stream' }),
   )
   await save()
-  await expect(app.toast).toHaveText('已保存到相册')
+  await expect(app.toast).toHaveText('图片保存成功')
   await expect.poll(() => kept).toEqual([expect.stringMatching(/^Pagora-\d+\.jpg$/)])
 })
 

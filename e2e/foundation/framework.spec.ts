@@ -183,7 +183,7 @@ test('a page that fails to render later on offers another try instead of going b
   app.expectFault(/The page playground\/page failed|Unhandled error/)
   await app.open(`${page}?n=1`)
   await app.tap('弄坏正常')
-  await app.sees('页面没有打开')
+  await app.sees('页面加载失败')
   await app.tap('重试')
   await expect(title(app)).toHaveText('第1页')
 })

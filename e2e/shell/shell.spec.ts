@@ -188,7 +188,7 @@ test('a start without a network fills itself later; a filled feed keeps its plac
   )
   await app.page.evaluate(() => localStorage.removeItem('cityName'))
   await app.page.reload()
-  await app.sees('没有加载出来')
+  await app.sees('加载失败')
   await app.settle()
   const setSignal = (has: boolean) =>
     app.page.evaluate((onLine) => {
@@ -218,7 +218,7 @@ test('a start without a network fills itself later; a filled feed keeps its plac
   // The signal may come back while another tab is shown.
   online = false
   await app.page.reload()
-  await app.sees('没有加载出来')
+  await app.sees('加载失败')
   await app.settle()
   await tab(app, '我的').tap()
   online = true

@@ -60,7 +60,7 @@ test('posters are drawn without a portrait and a coupon, and again after a lost 
   app.expectFault(/getShareQRCode/)
   await app.open(recommend, { as: 'reader' })
   await expect(app.screen.getByRole('button', { name: '保存到相册' })).toBeDisabled()
-  await app.tap('海报没有生成，点击重试')
+  await app.tap('海报生成失败，点击重试')
   await expect(posters(app)).toHaveCount(6)
   await expect(app.screen.getByText('奖励规则')).toBeHidden()
   await save(app)

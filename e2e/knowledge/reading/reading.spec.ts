@@ -113,7 +113,7 @@ test('a visitor shares a review and is asked to log in for a like', async ({ app
   await app.open(`pageshome/pages/bookReviewDetail?scene=${review.id.slice(2)}`)
   await app.sees('强烈推荐', review.comment)
   await app.tap('分享')
-  await app.sees('内容简介', '推荐语')
+  await app.sees('内容介绍', '推荐语')
   await app.tap('关闭')
   await button(app, '点赞').click()
   await app.isAt('pages/index/login')

@@ -110,7 +110,7 @@ export async function bookCard(book: Recommendation, price: string, codePath: st
     pen.paragraph(book.author, 108, 120, { size: 12, color: '#666' }, { width: 148 })
     const priceWidth = pen.text(`￥${price}`, 108, 140, { size: 14, weight: 700, color: '#DD1111' })
     pen.text('/次', 113 + priceWidth, 140, { size: 10, color: '#DD1111' })
-    drawHeading(pen, '内容简介', 176)
+    drawHeading(pen, '内容介绍', 176)
     pen.paragraph(
       book.contentIntroduction,
       margin,

@@ -452,6 +452,6 @@ test("an order without children's books leaves the pavilion only when the server
 test("the keeper of another pavilion can't read the check", async ({ app, server }) => {
   const share = newShare(server)
   await app.open(addressOf(checkPage, { rowId: share.id, warehouseCode: '001' }), { as: '13900000002' })
-  await app.sees('没有加载出来，请重试')
+  await app.sees('加载失败，请重试')
   await expect(app.screen.getByRole('button', { name: '提交' })).toHaveCount(0)
 })

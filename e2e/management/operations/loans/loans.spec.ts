@@ -139,5 +139,5 @@ test('the keeper of other pavilions sees nothing of an order', async ({ app, ser
   const { order } = loanOf(server.db, '悲惨世界')
   await app.open(addressOf(check, { id: order.id, warehouseCode: '004' }), { as: '13900000002' })
   await expect(app.toast).toHaveText('您没有该书阁的管理权限')
-  await app.sees('没有加载出来，请重试')
+  await app.sees('加载失败，请重试')
 })

@@ -154,5 +154,5 @@ test("another pavilion's keeper gets no lock's keys", async ({ app }) => {
   await app.open('/pagesmanagement/smartLock/lockDetail?warehouseCode=004&id=lock-001-3-1', {
     as: '13900000002',
   })
-  await app.sees('没有加载出来，请重试')
+  await app.sees('加载失败，请重试')
 })

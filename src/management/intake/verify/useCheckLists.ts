@@ -35,7 +35,7 @@ export function useCheckLists(shareId: () => string) {
     if (!success(reply)) return false
     // After a save, a reply without lists doesn't mean that the rows are gone.
     if (!reply.data && qualifiedList.awaitsMerge()) {
-      showToast('没有加载出来，请重试')
+      showToast('加载失败，请重试')
       return false
     }
     qualifiedList.merge(rowsIn(reply.data?.qualifieds).filter(({ id }) => id))
