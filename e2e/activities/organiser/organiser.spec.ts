@@ -113,6 +113,8 @@ test('an activity with cover, introduction and own questions is kept as a draft,
   await app.once('**/activityWarehouse/add', (route) => route.abort())
   await app.tap('存为草稿')
   await expect(app.toast).toHaveText('网络异常，请重试')
+  await app.back()
+  await app.tap('继续填写')
   await app.tap('存为草稿')
   await app.tap('仍要提交')
   await app.isAt(management)
