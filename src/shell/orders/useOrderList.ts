@@ -67,11 +67,20 @@ export function useOrderList<Order extends ListedOrder>(options: Options<Order>)
 
   const rowOf = (id: string) => list.rows.value.find((row) => row.id === id)
 
+  let readings = 0
+  /** Which reading each row shows. */
+  const shown = new Map<string, number>()
+
   /** Reads one order again and replaces its row, wherever that is by then. Nothing when it could not be read. */
   async function rereadRow(id: string) {
     const row = rowOf(id)
+    const reading = ++readings
     const fresh = row && (await reread?.(row))
-    if (fresh) list.update(id, () => ({ ...fresh, id }))
+    // A late answer must not replace a newer one: the order may have been paid meanwhile.
+    if (fresh && reading > (shown.get(id) ?? 0)) {
+      shown.set(id, reading)
+      list.update(id, () => ({ ...fresh, id }))
+    }
     return fresh
   }
 
