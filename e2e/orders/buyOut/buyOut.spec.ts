@@ -35,7 +35,7 @@ test('a borrowed book is bought, and the order of an earlier opening can’t be 
   app.expectFault(/addOrderLoanToOrderSecond/)
   await app.once(/addOrderLoanToOrderSecond/, (route) => route.abort())
   await app.tap('支付')
-  await app.sees('订单创建失败')
+  await app.sees('订单加载失败')
   await app.tap('支 付')
   await app.tap('重试')
   await expect(sheet).toContainText(/¥\d+\.\d\d/)

@@ -61,7 +61,7 @@ export function useNoteAttachment(refresh?: () => unknown) {
     return payment.pay({
       // Each download makes a new order, so the note names the purchase.
       key: `note:${note.id}`,
-      place: '“我的知识”的笔记订单',
+      place: '“我的知识”右上角的订单',
       state: () => purchaseState(note),
       row,
       request: ({ payMethod }) => payOrder('payNote', { orderId: transfee.value?.orderId, payMethod }),
