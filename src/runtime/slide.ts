@@ -10,6 +10,9 @@ const movements: Record<Movement, [from: string, to: string]> = {
   leave: ['none', 'translateX(100%)'],
 }
 
+/** Each frame's last animation: before Chromium 110 one that nobody holds gets lost and keeps its page aside. */
+const latest = new WeakMap<HTMLElement, Animation>()
+
 /** Slides a page frame in or out. Animates only transforms, to avoid repaints. */
 export async function slide(frame: HTMLElement, movement: Movement) {
   const moves = lastChange() !== 'swap' && (pageStack.length > 1 || movement !== 'enter')
@@ -22,11 +25,12 @@ export async function slide(frame: HTMLElement, movement: Movement) {
     easing: 'cubic-bezier(0.25, 0.8, 0.3, 1)',
     fill: 'forwards',
   })
+  latest.get(frame)?.cancel()
+  latest.set(frame, animation)
   try {
     await animation.finished
   } catch {
     // Cancelled by a newer animation.
   }
-  // A "cover" too: the browser may end it after the "uncover" that follows, and it would hold the page aside.
   if (frame.dataset.top) animation.cancel()
 }
