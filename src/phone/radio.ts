@@ -27,7 +27,7 @@ export interface ValuePlace {
 /** The device has gone, or was never connected. */
 export class ConnectionLost extends Error {}
 
-/** What keeps the app from finding devices. Before Android 12 the phone's location services are needed too. */
+/** What keeps the app from finding devices. Before Android 12 it needs the position too, and on HarmonyOS it may. */
 export type BluetoothObstacle = 'off' | 'refused' | 'locationOff' | 'locationRefused'
 
 /** Bluetooth Low Energy. Starting what already runs succeeds; any other failure rejects. */
