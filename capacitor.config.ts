@@ -4,9 +4,6 @@ const config = {
   appName: 'Pagora',
   webDir: 'dist',
   backgroundColor: '#F5F8FC',
-  // Container units need WebView 105. Huawei numbers its web view itself: 15 is the first that has them.
-  android: { minWebViewVersion: 105, minHuaweiWebViewVersion: 15 },
-  server: { errorPath: 'unsupported.html' },
   plugins: {
     // The server sends no CORS headers, so requests go through the phone's own HTTP client.
     CapacitorHttp: { enabled: true },

@@ -41,7 +41,8 @@ async function build() {
     root,
     mode: 'test',
     logLevel: 'error',
-    build: { outDir: draft, emptyOutDir: true, minify: false },
+    // The minifier also writes the styles for old web views.
+    build: { outDir: draft, emptyOutDir: true, minify: false, cssMinify: true },
     plugins: [
       {
         name: 'playground',
