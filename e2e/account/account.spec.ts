@@ -51,7 +51,8 @@ test('what stands below the recent orders stays there while they load, fail and 
   await app.tap('重试')
   await lost
   await app.page.unroute(list)
-  await app.tap('重试')
+  // Up to Chromium 150 a browser asks for a lost script again only after a new start.
+  await app.page.reload()
   await app.sees('新书订单')
   expect(await place()).toBe(before)
 })
