@@ -19,6 +19,8 @@ const newerScript = [
   /\(\?<[=!]/,
   // missingMethods.ts replaces texts only.
   /\.replaceAll\(\//,
+  // olderStyles.ts replaces it in style sheets only.
+  /\baspectRatio:/,
 ]
 const newerStyle = [
   /\bin (oklch|oklab|lch|lab|srgb|hsl)\b/,
