@@ -47,6 +47,7 @@ export function useShellShow(refresh: () => void, rest: () => void) {
   onShow(async () => {
     store.showLoading(false)
     store.setValue('sceneCode', '')
+    store.setValue('verdoscope', 0)
     if (await network()) return fill()
     addEventListener('online', onSignal)
   })
