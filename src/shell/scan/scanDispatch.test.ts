@@ -25,6 +25,7 @@ vi.mock('@/phone/permissions', () => ({
 }))
 vi.mock('@/runtime/overlays', () => ({
   showToast: (text: string) => seen.push(text),
+  showLoading: () => undefined,
   hideLoading: () => undefined,
   hideToast: () => undefined,
   showModal: async () => phone.agrees,

@@ -30,7 +30,6 @@ export function takeQuery(query: Partial<ShellQuery>): number {
   const code = scene ? readScene(scene) : undefined
   store.setValue('inviterShareBookNo', code?.inviter ?? inviterShareBookNo ?? '')
   store.setValue('freeid', freeid ?? '')
-  store.setValue('inviterUserId', '')
   if (state) return tabOf(state)
   // The feed is on the home tab, so `isDefaultSelect` overrides the last open tab.
   return code?.tab ?? (isDefaultSelect ? shellTabs.home : store.indexPage)

@@ -48,6 +48,7 @@ export function useShellShow(refresh: () => void, rest: () => void) {
     store.showLoading(false)
     store.setValue('sceneCode', '')
     store.setValue('verdoscope', 0)
+    store.setValue('inviterUserId', '')
     if (await network()) return fill()
     addEventListener('online', onSignal)
   })
