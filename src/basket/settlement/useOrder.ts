@@ -68,7 +68,6 @@ export function useOrder(
   function keep({ orderId, orderNum }: MadeOrder) {
     lastOrder = { orderId, orderNum }
     checkout.order = { ...lastOrder, terms: termsOf(checkout) }
-    writePaidOrder(orderId, orderNum)
     if (checkout.findBooks)
       findBooksBasket.remove(
         ...[...checkout.bookList, ...checkout.rows].map((row) => row.bookItemId || row.id || ''),
@@ -113,6 +112,7 @@ export function useOrder(
 
   /** Opens the pay sheet, or settles at once what costs nothing, as the page has shown. */
   async function pay(order: MadeOrder, { isNewSum, isFound }: { isNewSum: boolean; isFound: boolean }) {
+    writePaidOrder(order.orderId, order.orderNum)
     const totalPay = checkout.feeCalculateDetail?.totalPay
     if (isFound || totalPay == null || positive(totalPay)) return openSettlementPay()
     if (isNewSum) return
