@@ -1,3 +1,4 @@
+import { awaited } from '@/runtime/asker'
 import { toGcj02 } from './gcj02'
 import { locationAccess } from './permissions'
 import { isNative, platform } from './platform'
@@ -24,7 +25,9 @@ const older = 600_000
 let withoutSignal = 0
 
 /** Where the phone is, in the datum of Chinese maps (GCJ-02). */
-export async function currentPosition(timeout = 10_000): Promise<Position | PositionFailure> {
+export const currentPosition = (timeout = 10_000) => awaited(findPosition(timeout))
+
+async function findPosition(timeout: number): Promise<Position | PositionFailure> {
   const maximumAge = Date.now() < withoutSignal ? older : recent
   const options = { enableHighAccuracy: true, timeout, maximumAge }
   try {

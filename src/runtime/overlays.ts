@@ -64,7 +64,7 @@ export function showToast(text: string, { icon, duration = 1500, mask = false }:
 
 /** Covers the page until `hideLoading`, or until another page comes to the top. */
 export function showLoading(text = '', mask = true) {
-  show({ kind: 'loading', text, mask }, 0)
+  if (ownPage() === topPage()) show({ kind: 'loading', text, mask }, 0)
 }
 
 function hide(kind: Notice['kind']) {

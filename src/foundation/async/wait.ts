@@ -1,2 +1,4 @@
+import { awaited } from '@/runtime/asker'
+
 export const wait = (milliseconds: number) =>
-  new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
+  awaited(new Promise<void>((resolve) => setTimeout(resolve, milliseconds)))

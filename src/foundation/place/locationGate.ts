@@ -1,5 +1,6 @@
 import { isPosition, NO_PERMISSION, type Position } from '@/phone/position'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { awaited } from '@/runtime/asker'
 import { hideLoading, showLoading } from '@/runtime/overlays'
 import { openPage, topPage } from '@/runtime/pages'
 import type { QueryInput } from '@/runtime/routeTable'
@@ -21,34 +22,37 @@ const regionPicker = 'pageshome/pages/cityPosition'
 /** `known`: a region was already stored; `found`: it was just derived from the device's position. */
 type RegionState = 'known' | 'found'
 
-let running: Promise<RegionState | undefined> | undefined
+/** `none`: the region picker is to follow; `declined`: the user was asked and doesn't want to be located. */
+type Finding = RegionState | 'none' | 'declined' | undefined
+
+let running: Promise<Finding> | undefined
 
 /**
  * Guard for actions that need a region. Without one it sends the user to the region picker or the location settings
  * and resolves with undefined. `picker` is extra query for the picker; `from` names a page that waits for the region.
  */
-export function ensureRegion(picker: QueryInput = {}): Promise<RegionState | undefined> {
-  running ??= findRegion({ ...picker, hasBack: '-1' }).finally(() => (running = undefined))
-  return running
-}
-
-async function findRegion(picker: QueryInput): Promise<RegionState | undefined> {
-  if (takeStoredRegion()) return 'known'
-  if (!getStorage('accessFile')) return firstTime(picker)
-  // If the user was sent to the system settings, `resumeRegion` takes over on return.
-  if (!getStorage('xitondinwei')) await openPicker(picker)
-}
-
-async function firstTime(picker: QueryInput): Promise<RegionState | undefined> {
+export async function ensureRegion(picker: QueryInput = {}): Promise<RegionState | undefined> {
+  running ??= findRegion().finally(() => (running = undefined))
+  const found = await awaited(running)
+  if (found === 'known' || found === 'found') return found
   // A tap can be repeated, but a page that waits would stay empty.
-  if (!(await showAuthTipModal(permission))) return picker.from ? openPicker(picker) : undefined
+  if (found === 'none' || (found && picker.from)) await openPicker({ ...picker, hasBack: '-1' })
+}
+
+async function findRegion(): Promise<Finding> {
+  if (takeStoredRegion()) return 'known'
+  if (!getStorage('accessFile')) return firstTime()
+  // If the user was sent to the system settings, `resumeRegion` takes over on return.
+  return getStorage('xitondinwei') ? undefined : 'none'
+}
+
+async function firstTime(): Promise<Finding> {
+  if (!(await showAuthTipModal(permission))) return 'declined'
   setStorage('accessFile', 1)
-  if ((await requestAndroidPermission(permission)) === androidAnswers.granted) {
-    if (!(await judgeIosPermission('location'))) return void (await systemEnableLocation('home'))
-    if (!(await locationSwitchedOn('xitondinwei', 'home'))) return
-    if (await locate()) return 'found'
-  }
-  await openPicker(picker)
+  if ((await requestAndroidPermission(permission)) !== androidAnswers.granted) return 'none'
+  if (!(await judgeIosPermission('location'))) return void (await systemEnableLocation('home'))
+  if (!(await locationSwitchedOn('xitondinwei', 'home'))) return
+  return (await locate()) ? 'found' : 'none'
 }
 
 async function locate() {

@@ -1,6 +1,7 @@
 import type { ReadingBenefit } from '@/campaigns/shared/readingBenefit'
 import { fetchWithin } from '@/phone/network'
 import { getStorage } from '@/phone/storage'
+import { asker, goOnFor } from '@/runtime/asker'
 import { networkFailure } from '@/runtime/networkFailure'
 import { openPage, topPage } from '@/runtime/pages'
 import { queryText } from '@/runtime/routeTable'
@@ -17,6 +18,7 @@ export async function benefitRequest<T = ReadingBenefit>(
   method: 'GET' | 'POST' = 'GET',
   redirect = true,
 ) {
+  const own = asker()
   const fields = queryText(data)
   const query = method === 'GET' && fields ? `?${fields}` : ''
   const response = await fetchWithin(15_000, `${settings.api}/client/readingBenefit/${op}${query}`, {
@@ -33,6 +35,7 @@ export async function benefitRequest<T = ReadingBenefit>(
     .text()
     .then(parseReply<T>)
     .catch(() => undefined)
+  goOnFor(own)
   if (response.status === 200 && success(reply)) return reply.data ?? undefined
   if (reply?.resultCode === missingLogin.resultCode && redirect) {
     if (topPage()?.route !== 'pages/index/login') void openPage('/pages/index/login', { scene: 0 })

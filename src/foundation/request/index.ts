@@ -204,6 +204,7 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag)
   const isStudy = kind !== 'get' && isStudyPath(path)
   const reply = await answerTo<T>(kind, path, send(kind, path, withContext(kind, path, given, flag)))
   const isRejected = snapshot && isTextRejected(reply)
+  goOnFor(own)
 
   // Deferred, so that the caller's own toasts and overlays don't cover the dialog.
   if (isRejected) setTimeout(() => showContentSafetyFeedback(reply, snapshot))
@@ -215,6 +216,7 @@ async function request<T>(kind: Kind, asked: string, given: Fields, flag?: Flag)
   } else if (isStudy) handleStudyResponse(path, reply, own.kind === 'nobody' ? 'background' : flag)
   else if (!needsLogin(reply) || !leadToLogin(kind, own)) react(kind, path, reply, own, flag)
 
+  // The caller doesn't go on from a login page that has been opened above.
   goOnFor(own)
   const isWhole = success(reply) || isStudy || kind === 'get' || kind === 'postJson'
   if (isWhole || flag === 'wutip' || flag === true || answered?.includes(path)) return reply

@@ -1,4 +1,5 @@
 import { getStorage } from '@/phone/storage'
+import { awaited } from '@/runtime/asker'
 import { parseJson } from '../format/json'
 import { getData, success, type Reply } from './index'
 import { store, type FinenessDiscount } from '../store'
@@ -18,7 +19,7 @@ const answers = new Map<string, { until: number; reply: Promise<Reply<Parameters
 export function canshu(paras: string): Promise<Reply<Parameters>> {
   const key = [paras, getStorage('cityName')?.id, getStorage('organizeId')].join('|')
   const known = answers.get(key)
-  if (known && known.until > Date.now()) return known.reply
+  if (known && known.until > Date.now()) return awaited(known.reply)
   const reply = getData<Parameters>(path, { paras })
   answers.set(key, { until: Date.now() + lifetime, reply })
   void reply.then((answer) => !success(answer) && answers.delete(key))
