@@ -9,7 +9,7 @@ import {
 } from '@/phone/permissions'
 import { setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
-import { replacePage, topPage } from '@/runtime/pages'
+import { replacePage } from '@/runtime/pages'
 
 /** Why the app asks, shown where the user has to change the settings by hand. */
 export interface Explanation {
@@ -86,7 +86,6 @@ export const checkSystemEnableLocation = locationServicesOn
  */
 export async function systemEnableLocation(origin?: 'home') {
   if ((await locationServicesOn()) && (await judgeIosPermission('location'))) return
-  const page = topPage()
   const agreed = await showModal({
     title: '“Pagora”申请调用您的位置权限',
     content: '以便为您推荐您附近的书阁',
@@ -94,7 +93,7 @@ export async function systemEnableLocation(origin?: 'home') {
   if (agreed) {
     setStorage('xitondinwei', 1)
     await openLocationSettings()
-  } else if (origin === 'home' && topPage() === page) {
+  } else if (origin === 'home') {
     await replacePage('/pageshome/pages/cityPosition', { hasBack: false })
   }
 }
