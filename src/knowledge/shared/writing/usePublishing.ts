@@ -99,7 +99,6 @@ export function usePublishing(writer: Writer) {
     const words = rowsIn(reply.data)
     // Whoever has left meanwhile has given the post up.
     if (!words.length) return pageStack.includes(page)
-    if (topPage() !== page) return false
     const content = `内容包含敏感词：${words.join(',')}`
     const handedIn = await showModal({
       title: '提示',
