@@ -5,7 +5,7 @@ export const hasAddressWord = (detail: string) =>
     .split('/')
     .some((word) => detail.includes(word))
 
-/** The eleven fields that the server takes, none of them missing. */
+/** The eleven fields that the server takes, none of them missing and all of them text. */
 export function addressRecord(given: Address = {}) {
   const text = (value: unknown) => String(value ?? '')
   return {
@@ -19,7 +19,7 @@ export function addressRecord(given: Address = {}) {
     county: text(given.county),
     countyCode: text(given.countyCode),
     address: text(given.address),
-    defaultType: isDefaultAddress(given) ? 1 : 0,
+    defaultType: isDefaultAddress(given) ? '1' : '0',
   }
 }
 

@@ -12,7 +12,7 @@ import {
 import { checkSystemEnableLocation } from '@/foundation/device/permission'
 import { takeStorage, getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import { onLoad, onShow, onUnload, openPage, replacePage, usePage } from '@/runtime/pages'
+import { onLoad, onShow, onUnload, openPage, pageStack, replacePage, usePage } from '@/runtime/pages'
 import { isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
 import { pavilionDetail, nearestPavilions } from '@/foundation/records/pavilions'
 import type { TitleRow } from '@/shell/titleCard/titleRow'
@@ -34,7 +34,8 @@ const leftPavilion = () => getStorage(handOver) || undefined
 
 /** One pavilion and its books. `backInChooser` tells whether the reader is choosing another one, and looks again. */
 export function useFinder(backInChooser: () => boolean) {
-  const query = usePage().query as Partial<FinderQuery>
+  const page = usePage()
+  const query = page.query as Partial<FinderQuery>
   const pavilion = ref<Pavilion>()
   /** "noPlace": no pavilion and no position; "barred": the reader has to join it first. */
   const state = ref<'books' | 'locating' | 'noPlace' | 'failed' | 'barred'>('books')
@@ -83,7 +84,8 @@ export function useFinder(backInChooser: () => boolean) {
   function show(next?: Pavilion) {
     pavilion.value = next
     state.value = 'books'
-    if (next) setStorage(handOver, next)
+    // Once the page has gone, another one may have left its pavilion there.
+    if (next && pageStack.includes(page)) setStorage(handOver, next)
   }
 
   /** Changes to another pavilion; tab and classes stay. Behind a barred one no classes have loaded yet. */

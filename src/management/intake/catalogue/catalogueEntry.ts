@@ -46,9 +46,19 @@ export const needsNewCover = (entry: CatalogueEntry) =>
 export const lacksCover = (entry: CatalogueEntry) =>
   String(entry.status) === entryStatus.withoutCover && !entry.frontImgId
 
+/** When each title was first read. */
+const firstRead = new Map<CatalogueEntry['id'], number>()
+
 /** The titles with this ISBN; undefined after a failure. */
-export const queryBookCategory = async (isbn: string) =>
-  rowsOf(await getData<CatalogueEntry[]>('/client/applet/bookCategory/queryBookCategory', { isbn }))
+export async function queryBookCategory(isbn: string) {
+  const path = '/client/applet/bookCategory/queryBookCategory'
+  const entries = rowsOf(await getData<CatalogueEntry[]>(path, { isbn }))
+  for (const { id } of entries ?? []) if (!firstRead.has(id)) firstRead.set(id, Date.now())
+  return entries
+}
+
+/** False for a title that was read before: one that is added later may have its name. */
+export const mayBeNewSince = ({ id }: CatalogueEntry, time: number) => (firstRead.get(id) ?? time) >= time
 
 const detail = '/client/applet/bookCategory/detail'
 

@@ -97,7 +97,8 @@ export function useBatchCheck() {
     shown: () => orders.value ?? [],
     read: () => read(idArr!),
     async done() {
-      store.setValue('returnHeyan2', [])
+      // Once the keeper has left, they may be those of another check.
+      if (topPage() === page) store.setValue('returnHeyan2', [])
       rechecking.value = false
       if ((await load()) && topPage() === page) await shelve(leave)
     },

@@ -6,6 +6,7 @@ import { useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { getData, post, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
+import { awaited } from '@/runtime/asker'
 import { showActionSheet } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import type { CheckRecord, ProblemRecord } from '../../shared/returnCheck'
@@ -85,7 +86,7 @@ export function useProblems(record: CheckRecord, compensates: boolean, keep: (fi
 
   async function save() {
     if (compensates) {
-      await loading
+      await awaited(loading)
       if (!present.value.length) return say('请先新增核验问题')
       if (!(await askAmount()) || topPage() !== page) return
     }

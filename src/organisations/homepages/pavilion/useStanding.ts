@@ -3,6 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { belongsToOrganisation, isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
+import { awaited } from '@/runtime/asker'
 import { hasOwnCircle, type OrganizeSetting } from '../../manage/userOrganizeSetting'
 import { isAdmin, type Person } from '../../people/person'
 import { queryRelation } from '../../shared/userOrganize'
@@ -59,7 +60,7 @@ export function useStanding(pavilion: Readonly<Ref<Pavilion | undefined>>) {
       return isMembersOnly(pavilion.value) ? {} : { warehouseCode: pavilion.value?.warehouseCode }
     }),
     load: (owned: Pavilion) => (asking = ask(owned)),
-    answered: () => asking,
+    answered: () => awaited(Promise.resolve(asking)),
   }
 }
 
