@@ -72,14 +72,16 @@ export async function directRequest<T>(
   }).catch(() => {
     throw new Unanswered(noReply)
   })
-  const reply = await response
-    .text()
-    .then(parseReply<T>)
-    .catch(() => undefined)
+  const read = () =>
+    response
+      .text()
+      .then(parseReply<T>)
+      .catch(() => undefined)
+  const reply: Reply<T> | undefined = response.status === 401 ? missingLogin : await read()
   const answered = operator ? response.ok : response.status === 200
   goOnFor(own)
   if (answered && reply && success(reply)) return reply.data ?? undefined
   // A gateway's page doesn't tell what the server has done.
-  if (method === 'POST' && !reply?.resultCode && response.status !== 401) throw new Unanswered(noReply)
+  if (method === 'POST' && !reply?.resultCode) throw new Unanswered(noReply)
   throw refusalOf(reply, failure, own, operator)
 }
