@@ -4,7 +4,7 @@ import { addressOf, type RoutePath } from '../../../../src/runtime/routeTable'
 import { expect, test, type Phone, type TestServer } from '../../../fixtures'
 import { hold, refused, sentTo } from '../../../network'
 import { button, lockPhone, swipeBack } from '../../../steps'
-import { asKeeper } from '../../keeper'
+import { asKeeper, knowsLabellingRule } from '../../keeper'
 import { checkedReturn } from './returned'
 
 const home = 'pagesmanagement/pages/managementHome'
@@ -152,6 +152,45 @@ test('shelving that began in the to-do list ends on the home', async ({ app, ser
   await app.isAt(home)
   await release
   expect(share.status).toBe(9)
+})
+
+test('who leaves a page that hangs goes on elsewhere, and one order is reserved once at a time', async ({
+  app,
+  server,
+}) => {
+  const [slow, other] = server.db.bookShares.filter(({ status }) => status === 7 || status === 8)
+  for (const share of [slow!, other!]) share.status = 8
+  knowsLabellingRule(server.db)
+  await open(app, server, shareList)
+  const held: Route[] = []
+  for (const [step, path] of Object.entries({ 补打签: 'generateCode', 上架: 'startLatticeDistribution' })) {
+    await app.tap(slow!.id)
+    const isHeld = new Promise((held) => void app.once(new RegExp(path), held))
+    await button(app, step).tap()
+    held.push((await isHeld) as Route)
+    await app.back()
+    await app.isAt(shareList)
+  }
+
+  await tick(app, other!.id)
+  await button(app, '打签').tap()
+  await app.isAt('pagesmanagement/pages/printLabel')
+  await app.back()
+  await tick(app, other!.id)
+  await button(app, '上架').tap()
+  await app.sees('包含1个订单')
+  await app.back()
+  await app.tap('确认离开')
+
+  await tick(app, slow!.id)
+  const checks = sentTo(app, 'onShelfCheck')
+  await button(app, '上架').tap()
+  await app.sees('加载中')
+  expect(checks, 'a start that is taken after this one would move the books').toEqual([])
+  for (const route of held) await route.continue()
+  await app.isAt(shelfPage)
+  await app.settle()
+  expect([...server.db.reservedLattices.keys()]).toEqual(slow!.qualifieds.map(({ id }) => id))
 })
 
 test('a returned copy joins its series behind a door, and a refused finish stays on the page', async ({

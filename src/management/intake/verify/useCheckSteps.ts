@@ -120,7 +120,8 @@ export function useCheckSteps(check: Check) {
     rejection.reasion ? run('reject', () => audit('0', rejection.reasion)) : longToast('请输入不通过的原因')
 
   const print = () => labels.printOrder(shareId.value)
-  const shelve = () => startShelving(shareId.value, check.codeWarehouse, () => removeStorage('videoTitle'))
+  const shelve = async () =>
+    (await startShelving(shareId.value, check.codeWarehouse)) && removeStorage('videoTitle')
 
   async function finish(step: Step) {
     const saved = await lists.inTurn(async () => {

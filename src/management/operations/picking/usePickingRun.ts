@@ -6,7 +6,7 @@ import type { Sparse } from '@/foundation/records/sparse'
 import { encodeFields, isLost, post, postJson } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { showToast } from '@/runtime/overlays'
-import { openPage, topPage, usePage } from '@/runtime/pages'
+import { openPage, usePage } from '@/runtime/pages'
 import {
   allIds,
   isPicked,
@@ -31,8 +31,7 @@ export type RunItem = PickingItem & {
 
 /** The items of the started orders and what the keeper decides on each; nothing is kept when the page is left. */
 export function usePickingRun() {
-  const page = usePage()
-  const { orderIds } = page.query
+  const { orderIds } = usePage().query
   const ids = parseOrderIds(orderIds)
   const orders = allIds(ids)
 
@@ -100,8 +99,7 @@ export function usePickingRun() {
     item.reallocating = false
   }
 
-  const showResult = async () =>
-    topPage() === page && openPage('/pagesmanagement/bookMatching/BookMatchResult', { orderIds })
+  const showResult = () => openPage('/pagesmanagement/bookMatching/BookMatchResult', { orderIds })
 
   const send = recordStep({
     send: () =>

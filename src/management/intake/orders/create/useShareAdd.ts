@@ -98,7 +98,6 @@ export function useShareAdd() {
     })
     if (!success(reply)) return
     await wait(200)
-    if (topPage() !== page) return
     await openPage('/pagesmanagement/shareAdd/successResult', {
       id: reply.data?.id,
       warehouseCode: reply.data?.warehouseId ?? pavilion.value.warehouseCode,
