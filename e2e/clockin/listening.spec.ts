@@ -38,15 +38,15 @@ test('a recording is played, sought, and followed by the next while browsing', a
   await app.tap('倍速')
   await app.tap('1.5X')
 
+  // The next recording begins behind the book lists, which were opened for this one.
   await app.tap('加入书单')
+  await app.sees('今年想读完的书')
+  for (let seconds = 0; seconds < audioDuration; seconds += 15)
+    await app.screen.getByLabel('播放进度').dispatchEvent('keydown', { key: 'ArrowRight' })
+  await app.sees('飞鸟集')
   await app.tap('今年想读完的书')
   await expect(app.toast).toContainText('该图书已在书单中')
   await app.tap('取消')
-
-  await pointAt(app, 0.995)
-  await app.page.mouse.down()
-  await app.page.mouse.up()
-  await expect(app.screen.getByRole('heading', { name: '飞鸟集' })).toBeVisible()
   await app.tap('播放列表')
   await app.tap('播放历史')
   await app.sees('昆虫记')

@@ -42,7 +42,7 @@ export function useEntries(me: Me) {
     showLoading('加载中')
     const allowed = await loadManagerMenu()
     hideLoading()
-    if (allowed && page.visible) await openPage('/pagesmanagement/pages/managementHome')
+    if (allowed) await openPage('/pagesmanagement/pages/managementHome')
   })
 
   return { toRecommend, toPagesManagement }

@@ -65,13 +65,15 @@ export function usePlayList(orderType: number, shown: () => BookCategoryRecordin
     return playing < 0 ? indexOf(shown()?.id) : playing
   }
 
-  /** The recording to switch to; past the end of the data it wraps. */
+  /** The recording to switch to; past the end of the data it wraps. Undefined when the track is no longer the same. */
   async function neighbour(direction: Direction) {
     if (!listeningList.value.length) return void showToast('播放列表加载中')
     const step = direction === 'next' ? 1 : -1
     const near = listeningList.value[Math.max(0, position()) + step]
     if (near) return near
+    const current = audio.backgroundAudioContextId
     const grown = await loadListeningListByEdge(direction === 'next' ? 'bottom' : 'top', 'wutip')
+    if (audio.backgroundAudioContextId !== current) return
     const list = listeningList.value
     return (grown && position() >= 0 && list[position() + step]) || list.at(direction === 'next' ? 0 : -1)
   }

@@ -53,12 +53,22 @@ test.each([
   expect(vi.mocked(showToast).mock.lastCall?.[0]).toBe(toast)
 })
 
-test('a mini player that is closed during its search stays silent', async () => {
+test.each([
+  ['closing the player', ''],
+  ['choosing another recording', 'R9'],
+])('%s during a switch ends it', async (_, chosen) => {
   Object.assign(audio, { backgroundAudioContextId: 'R3', backgroundAudioEndedId: 'R3' })
   const switched = trackSwitcher(() => 3)('next')
-  audio.backgroundAudioContextId = ''
+  audio.backgroundAudioContextId = chosen
   await switched
-  expect(audio.backgroundAudioContextId).toBe('')
+  expect(audio.backgroundAudioContextId).toBe(chosen)
+
+  const list = usePlayList(3, () => catalogue.at(-1))
+  await list.initListeningList()
+  audio.backgroundAudioContextId = 'R25'
+  const neighbour = list.neighbour('next')
+  audio.backgroundAudioContextId = chosen
+  expect(await neighbour).toBeUndefined()
 })
 
 test.each([

@@ -6,7 +6,7 @@ import { hadVip, neverHadVip, queryUserHome, type UserHome } from '@/foundation/
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { showToast } from '@/runtime/overlays'
-import { replacePage, topPage, usePage, type Query } from '@/runtime/pages'
+import { replacePage, usePage, type Query } from '@/runtime/pages'
 import { parseQuery } from '@/runtime/routeTable'
 import { useRecord } from '@/foundation/async/useRecord'
 import {
@@ -125,7 +125,7 @@ export function useVipOffer() {
     if (!renewal.value) {
       if (user.vipStatus == null || neverHadVip(user)) return vip
       if (!store.sceneCode) {
-        if (topPage() === page) await replacePage('/pagesmy/pages/setUp/memberMyVip', { scene: 1 })
+        await replacePage('/pagesmy/pages/setUp/memberMyVip', { scene: 1 })
         return
       }
       renewal.value = true
