@@ -9,6 +9,7 @@ export async function underway<T>(work: Promise<T>, text = '加载中'): Promise
     return await work
   } finally {
     clearTimeout(late)
-    hideLoading()
+    // The page that is open now may be loading, too.
+    if (topPage() === page) hideLoading()
   }
 }
