@@ -5,10 +5,13 @@ import { spendBeans } from '@/shell/components/payChoices'
 import type { FeeCalculateDetail } from './feeCalculateDetail'
 import { useShareBean } from './shareBeanKit'
 import { usePayMethod } from './usePayMethod'
+import { useRenewPrice } from './useRenewPrice'
 
 const finance = vi.hoisted(() => ({ remaining: 5, donation: null as number | null, shareBean: 860 }))
+const renewal = vi.hoisted(() => ({ realRent: 3 }))
 vi.mock('@/foundation/request', () => ({
   get: async () => ({ resultCode: '000000', data: finance }),
+  post: async () => ({ resultCode: '000000', data: { ...renewal } }),
   success: () => true,
 }))
 vi.mock('@/foundation/request/parameters', () => ({
@@ -33,6 +36,17 @@ it('takes WeChat when the balance falls short, and else what the reader has pick
   fee.value = 4
   await pay.read()
   expect(pay.rows).toMatchObject({ canselect: true, typeId: 1 })
+})
+
+it('leads nobody to WeChat for days that cost nothing', async () => {
+  const pay = usePayMethod({ fee: () => renewMoney.value?.realRent })
+  const { renewMoney, getTotal } = useRenewPrice(pay, () => ({ orderId: '1', time: 3 }))
+  pay.choose('jy', 1)
+  await getTotal()
+  expect(pay.rows.typeId).toBe(1)
+  renewal.realRent = 0
+  await getTotal()
+  expect(pay.rows.typeId).toBe(0)
 })
 
 it('counts an overdrawn balance against the donation', async () => {

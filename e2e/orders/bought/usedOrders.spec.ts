@@ -123,7 +123,12 @@ test('a partly matched order goes on; a paid one is cancelled with a reason and 
   server,
 }) => {
   const partly = server.db.orderSeconds.find(({ status }) => status === 11)!
+  const items = server.db.orderSecondItems.filter(({ loanOrderId }) => loanOrderId === partly.id)
+  // What was not found stands on no shelf.
+  items.find(({ matchStatus }) => matchStatus === 2)!.bookLatticeId = ''
   await app.open(`${detail}?id=${partly.id}`, { as: 'reader' })
+  await app.sees('配书失败')
+  await expect(app.screen.getByText(/^书架：/)).toHaveCount(items.length - 1)
   await app.loseAnswer('cancelSomeBook*')
   await app.tap('继续购买')
   await app.sees('退款成功')

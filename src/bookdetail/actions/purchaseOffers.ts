@@ -1,5 +1,6 @@
 import { distanceText } from '@/foundation/records/bookWarehouse'
 import { fixed, mul, type Amount } from '@/foundation/money'
+import { isSet } from '@/foundation/records/sparse'
 import type { FinenessDiscount } from '@/foundation/store'
 import type { PavilionStockRow } from '@/foundation/records/bookItem'
 import { freeOfGrade, gradeName, gradesOffered, type Fineness } from '@/foundation/records/fineness'
@@ -23,7 +24,7 @@ export function purchaseOptions(
     if (stock <= 0) return []
     const factor = Number(discounts[status - 1]?.disCount) || 1
     // A missing price must not read as ¥0.00.
-    const price = secondPrice === undefined || secondPrice === null ? '' : fixed(mul(secondPrice, factor))
+    const price = isSet(secondPrice) ? fixed(mul(secondPrice, factor)) : ''
     return { status, name: gradeName(status), stock, price }
   })
 }

@@ -4,6 +4,7 @@ import { latest } from '@/foundation/async/latest'
 import { findPosition } from '@/foundation/place/locationGate'
 import type { Position } from '@/foundation/place/region'
 import { getData, success } from '@/foundation/request'
+import { zhekou } from '@/foundation/request/parameters'
 import { placed, type PavilionStockRow } from '@/foundation/records/bookItem'
 import { showToast } from '@/runtime/overlays'
 
@@ -53,6 +54,8 @@ export function usePavilionStock() {
     asked = [query, position]
     isLocated.value = !!(position ?? lastPosition()).latitude
     state.value = 'loading'
+    // Each try asks for the discounts too: what a used copy costs depends on them.
+    if (query.secondType === secondTypes.buy) void zhekou()
     const answer = await newest(queryItemByWarehouse(...asked))
     if (answer === undefined) return
     if (answer) rows.value = answer

@@ -11,14 +11,13 @@ import { returnBill } from '@/loans/shared/loanReturn'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
-import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
+import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
 
 const addByOrder = '/client/orderLoan/addByOrder'
 
 /** Has a courier fetch the books of a loan: from where, what is owed for it, and the request itself. */
 export function useCourierReturn() {
-  const page = usePage()
-  const { id: orderId = '', addressId, addressCodes } = page.query
+  const { id: orderId = '', addressId, addressCodes } = usePage().query
   const { amount, bookList, collectType } = getStorage('returnBookList') ?? {}
   const books = rowsIn(bookList).filter(isLent)
 
@@ -112,10 +111,8 @@ export function useCourierReturn() {
     )
   }
 
-  async function openResult(tradeNo = '0') {
-    if (topPage() === page)
-      await openPage('/pagesmy/pages/other/returnBookResualt', { tradeNo, typeIndex: collectType })
-  }
+  const openResult = (tradeNo = '0') =>
+    openPage('/pagesmy/pages/other/returnBookResualt', { tradeNo, typeIndex: collectType })
 
   async function cancelPay() {
     if (await confirmCancel()) payShow.value = false

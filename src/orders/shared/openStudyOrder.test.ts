@@ -3,7 +3,8 @@ import { getData } from '@/foundation/request'
 import { notice } from '@/runtime/overlays'
 import { openStudyOrder } from './openStudyOrder'
 
-vi.mock('@/runtime/pages', () => ({ topPage: () => 'list', openPage: vi.fn() }))
+const phone = vi.hoisted(() => ({ page: 'list' }))
+vi.mock('@/runtime/pages', () => ({ topPage: () => phone.page, openPage: vi.fn() }))
 vi.mock('@/foundation/request', () => ({
   success: (reply?: { resultCode: string }) => reply?.resultCode === '000000',
   getData: vi.fn(),
@@ -36,6 +37,19 @@ it.each([
   const open = vi.fn()
   await Promise.all([openStudyOrder(address, open), openStudyOrder(address, open)])
   expect(open.mock.calls).toEqual([target])
+})
+
+it('on the next page another order opens, whatever becomes of the first', async () => {
+  const [first, second] = [vi.fn(), vi.fn()]
+  vi.mocked(getData)
+    .mockReturnValueOnce(new Promise(() => {}))
+    .mockResolvedValue({ resultCode: '000000' })
+  void openStudyOrder(address, first)
+  phone.page = 'home'
+  await openStudyOrder(address, second)
+  expect(second).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect([first.mock.calls, notice.value?.text]).toEqual([[], undefined])
 })
 
 it('gives up after 15 seconds, and then takes a new tap', async () => {

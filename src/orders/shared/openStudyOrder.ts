@@ -1,36 +1,37 @@
 import { underway } from '@/foundation/async/underway'
 import { wait } from '@/foundation/async/wait'
 import { showToast } from '@/runtime/overlays'
-import { addressOf, openPage, topPage, type PageAddress } from '@/runtime/pages'
+import { addressOf, openPage, topPage, type Page, type PageAddress } from '@/runtime/pages'
 import { afterSalePageOf, listAfterSales, openAfterSale } from './latestAfterSale'
 import { bookstoreIdOf, evaluateIdOf, isReviewed, type StudyOrder } from './studyOrder'
 
 const orderDetail = '/pagesstudy/pages/orderDetail?'
 const timeLimit = 15_000
 
-let opening = false
+/** The page on which an order is being looked up: whoever leaves it can open another one. */
+let opening: Page | undefined
 
 /** Opens an address; that of a study order leads to its after-sale page while one is open. */
 export async function openStudyOrder(address: PageAddress, open = openPage) {
   if (!address.startsWith(orderDetail)) return void (await open(address))
-  if (opening) return
+  const page = topPage()
+  if (opening === page) return
   const query = new URLSearchParams(address.slice(orderDetail.length))
   const orderId = query.get('id')
   if (!orderId) return void (await open(address))
 
-  opening = true
+  opening = page
   try {
-    const page = topPage()
     const seller = query.get('role') !== 'buyer'
     const late = wait(timeLimit).then(() => 'late' as const)
     const afterSales = await underway(Promise.race([listAfterSales(orderId, seller), late]))
-    if (afterSales === 'late') return showToast('订单状态加载超时，请重试')
     if (topPage() !== page) return
+    if (afterSales === 'late') return showToast('订单状态加载超时，请重试')
     if (!afterSales) return showToast('订单状态加载失败，请重试')
     const afterSaleId = openAfterSale(afterSales)?.id
     await (afterSaleId ? open(afterSalePageOf(seller), { orderId, afterSaleId }) : open(address))
   } finally {
-    opening = false
+    if (opening === page) opening = undefined
   }
 }
 
