@@ -159,6 +159,14 @@ test('what is deleted leaves the basket, by a swipe or many at once', async ({ a
   await app.tap('完成')
   await app.tap('去逛逛')
   await expect(app.screen.getByRole('tab', { name: '书城' })).toHaveAttribute('aria-selected', 'true')
+
+  // What has been put in since is still on its way, so the basket isn't called empty.
+  put(server, '1', '红楼梦', '001')
+  const release = await hold(app, /bookBasket\/queryByWareHouse/)
+  await showTab(app, '书篮')
+  await expect(app.screen.getByLabel('加载中')).toBeVisible()
+  release()
+  await app.sees('红楼梦')
 })
 
 test('products and new books are counted by their quantity, and bought apart', async ({ app, server }) => {
@@ -177,6 +185,16 @@ test('products and new books are counted by their quantity, and bought apart', a
   await chosen(app, 5)
   const isNewBook = ({ type, userId }: BasketRow) => type === '2' && userId === reader
   await expect.poll(() => server.db.basketRows.find(isNewBook)?.amount).toBe(2)
+
+  // A basket that loads meanwhile still tells the former quantity.
+  const [change, loaded] = [await hold(app, /bookBasket\/add/), app.page.waitForResponse(/queryNewBook/)]
+  await more.first().tap()
+  for (const name of ['pagehide', 'pageshow'])
+    await app.page.evaluate((event) => void dispatchEvent(new Event(event)), name)
+  await loaded
+  change()
+  await app.settle()
+  await chosen(app, 6)
 
   await button(app, '购买').tap()
   await says(app, '商品与图书暂不支持合并下单')

@@ -1,4 +1,5 @@
 import { expect, test, type Phone, type TestServer } from '../fixtures'
+import { button, buttonsRested } from '../steps'
 
 /** A title that a pavilion lends, as the book page hands it to the checkout. */
 function handOver({ db }: TestServer) {
@@ -35,6 +36,16 @@ test('a coupon and reading cards are chosen for a loan, and given back', async (
   await app.sees('-¥2.00')
   expect(JSON.parse((await stored(app, 'selectquan'))!)).toMatchObject({ limitSmall: 2 })
 
+  await app.tap('阅读券')
+  // Who goes on to buy some right after a choice comes back to a list that still takes one.
+  await app.sees('¥2.00')
+  for (const control of [app.screen.getByRole('radio', { name: '¥2.00' }), button(app, '购买阅读券')])
+    await control.dispatchEvent('click')
+  await app.isAt('pagesmy/pages/other/cardVoucherPay')
+  await buttonsRested(app)
+  await app.back()
+  await app.tap('¥2.00')
+  await app.isAt('pagesbookBasket/pages/settlement')
   await app.tap('阅读券')
   await app.tap('¥2.00')
   await app.isAt('pagesbookBasket/pages/settlement')

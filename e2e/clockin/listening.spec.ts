@@ -1,4 +1,5 @@
 import { expect, test, type Phone } from '../fixtures'
+import { sentTo } from '../network'
 
 const seekBar = (app: Phone) => app.screen.getByRole('slider', { name: '播放进度' })
 const miniPlayer = (app: Phone) => app.screen.getByRole('complementary', { name: '正在收听' })
@@ -84,6 +85,21 @@ test('a recording is played, sought, and followed by the next while browsing', a
   await app.isAt('pages/index/index')
   await expect(miniPlayer(app).getByLabel('暂停')).toBeVisible()
   await expect(miniPlayer(app)).not.toContainText('飞鸟集')
+
+  // The last one has ended: the next page with a player doesn't look for another once more.
+  await miniPlayer(app).locator('b').tap()
+  await app.tap('暂停')
+  await pointAt(app, 0.995)
+  await app.page.mouse.down()
+  await app.page.mouse.up()
+  await app.back()
+  await miniPlayer(app).getByLabel('播放', { exact: true }).tap()
+  await expect(app.toast).toHaveText('没有更多数据了！')
+  const asked = sentTo(app, 'bookCategoryRecording/query')
+  await app.tap('5分钟听书')
+  await app.settle()
+  expect(asked.map(({ pageNum }) => pageNum)).not.toContain('3')
+  await app.back()
   await app.tap('关闭播放器')
   await expect(miniPlayer(app)).toBeHidden()
 })

@@ -8,7 +8,7 @@ import { useAction } from '@/foundation/async/useAction'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
-import { replacePage, topPage, usePage } from '@/runtime/pages'
+import { replacePage } from '@/runtime/pages'
 import { writePaidOrder } from '@/foundation/pay/paidOrder'
 import { isMobile } from '@/foundation/place/addressRules'
 import type { MadeOrder } from '@/payment/lostOrder'
@@ -23,7 +23,6 @@ export function useOrder(
   checkout: Checkout,
   { getFeeCalculate, settled, reprice, refusal }: ReturnType<typeof useFees>,
 ) {
-  const page = usePage()
   const payment = usePayment()
   const settlementPayShow = ref(false)
   /** The last order made here, also once the reader has chosen other terms: its payment may be unconfirmed. */
@@ -156,7 +155,6 @@ export function useOrder(
 
   /** The result page replaces the checkout; it reads the order from storage and polls `tradeNo`. */
   function openPayResult(tradeNo?: string) {
-    if (topPage() !== page) return
     void replacePage('/pagesbookBasket/pages/paySuccess', {
       booktype: 0,
       tradeNo,

@@ -3,7 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { isNewSum } from '@/foundation/pay/newSum'
 import { isRefused, success, type Reply } from '@/foundation/request'
 import { isOrderInDoubt } from '@/payment/useOrderRun'
-import { topPage } from '@/runtime/pages'
+import { pageStack, topPage } from '@/runtime/pages'
 
 interface Pricing<Fee> {
   ask: () => Promise<Reply<Fee>>
@@ -34,7 +34,8 @@ export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp }: Pri
     const timer = setTimeout(() => (slow.value = asking.value), 500)
     const answer = await newest(ask().then((reply) => ({ reply })))
     clearTimeout(timer)
-    if (!answer) return undefined
+    // A late price must change neither the books nor the vouchers of the next checkout.
+    if (!answer || (page && !pageStack.includes(page))) return undefined
     asking.value = slow.value = false
     const { reply } = answer
     if (success(reply) && reply.data && isPrice(reply.data)) {

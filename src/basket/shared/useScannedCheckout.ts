@@ -6,7 +6,7 @@ import { codeRecord } from '@/foundation/share/codeRecord'
 import { store } from '@/foundation/store'
 import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
 import { showModal } from '@/runtime/overlays'
-import { topPage, usePage } from '@/runtime/pages'
+import { pageStack, topPage, usePage } from '@/runtime/pages'
 import {
   beginCheckout,
   type SettlementGroup,
@@ -59,7 +59,8 @@ export function useScannedCheckout({ admits, take }: Scanned) {
     const pavilion = { ...reply.data, warehouseCode }
     const admitted = await admits(pavilion)
     needsMembership.value = admitted === false
-    if (!admitted) return false
+    // By the time a late answer arrives, another checkout may have its books in storage.
+    if (!admitted || !pageStack.includes(page)) return false
     take({ warehouse: pavilion.warehouse ?? '', warehouseCode, list: bookList }, pavilion)
     taken = true
     return true

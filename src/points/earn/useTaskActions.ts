@@ -4,7 +4,7 @@ import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { openPage, usePage } from '@/runtime/pages'
+import { openPage } from '@/runtime/pages'
 import { publishKinds, type PublishKind } from '@/shell/publish/publishKinds'
 import { sharePoints } from '../shared/sharePoints'
 import { taskTypes, type PointsTask } from './pointsTask'
@@ -32,14 +32,12 @@ async function posterFigures() {
 
 /** Leads from a task to where it is done. `shared` runs when a share made here counts. */
 export function useTaskActions(shared: () => unknown) {
-  const page = usePage()
   const optionsPicker = ref(false)
 
   async function invite() {
     if (!store.loginStatus) return openPage('/pages/index/login')
     const figures = await underway(posterFigures())
-    if (figures && page.visible)
-      await openPage('/pagesmy/pages/other/recommend', { canvasInfo: JSON.stringify(figures) })
+    if (figures) await openPage('/pagesmy/pages/other/recommend', { canvasInfo: JSON.stringify(figures) })
   }
 
   const actions: Record<string, () => unknown> = {
