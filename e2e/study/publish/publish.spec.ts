@@ -289,7 +289,11 @@ test('an edit that is on its way can not be dropped', async ({ app, server }) =>
 
 test('a sold-out bundle is restocked and put on sale again', async ({ app, server }) => {
   const listing = ownListing(server, '小学课外书')
+  // The editor of single books hands it on; the one of bundles can't read it at first.
+  let reads = 0
+  await app.page.route(/listing\/myDetail/, (route) => (++reads === 2 ? refused()(route) : route.fallback()))
   await openAbove(app, `pagesstudy/pages/editProduct?id=${listing.id}&inventory=1&relist=1`)
+  await app.tap('重试')
   await app.tap('保存并上架')
   await expect(app.toast).toHaveText('已重新上架')
   await app.isAt(market)

@@ -113,7 +113,11 @@ export function useGivingBack(returning: ReturningBooks) {
 
   const { shareId } = query
   const userConfirmShareBookArrive = recordStep({
-    send: () => getData('/client/bookShare/userConfirmShareBookArrive', { shareId, bookPhotoImageId: '' }),
+    send() {
+      // After any answer the order below is read again.
+      setStorage('detailsshua', 2)
+      return getData('/client/bookShare/userConfirmShareBookArrive', { shareId, bookPhotoImageId: '' })
+    },
     read: async () =>
       (await getData<{ status?: Code }>('/client/bookShare/detail', { shareId })).data?.status || undefined,
     // 2 waits for the books, 11 was cancelled.
@@ -121,7 +125,6 @@ export function useGivingBack(returning: ReturningBooks) {
     done(reply) {
       doors.forget()
       showToast(reply?.resultDes || '操作成功')
-      setStorage('detailsshua', 2)
       return leave(1000)
     },
   })

@@ -25,4 +25,6 @@ export const useApplying = () =>
     read,
     isDone: (relation) => relation !== 'outside',
     done: (_reply, _application, then) => then(),
+    // Who was let in meanwhile gets in.
+    tooLate: (_application, then) => then(),
   })

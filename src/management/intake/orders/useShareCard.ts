@@ -54,6 +54,7 @@ export function useShareCard() {
       remark.value = ''
       sayDone()
     },
+    tooLate: () => (asksReason.value = false),
   })
   const reportMissing = useAction(async () => {
     if (!remark.value) return showToast('请输入用户未送达原因', { duration: 1000 })

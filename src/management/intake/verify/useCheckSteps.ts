@@ -114,6 +114,7 @@ export function useCheckSteps(check: Check) {
       sayDone('审核完成!', 2000)
       rejection.shown = false
     },
+    tooLate: () => (rejection.shown = false),
   })
 
   const reject = () =>

@@ -80,6 +80,8 @@ export function useShelfList(warehouseCode: string, closeMenu: () => void) {
       say(changes[change].done)
       closeMenu()
     },
+    // It would act on the next shelf.
+    tooLate: closeMenu,
   })
 
   const change = useAction(async (shelf: BookShelf, change: Change) => {

@@ -79,6 +79,7 @@ export function useLockDetail() {
       coverUp.value = false
       return path === 'cleanWareHouseCode' && leave()
     },
+    tooLate: () => (coverUp.value = false),
   })
 
   const lockOptions = useAction(async (action: LockAction) => {

@@ -14,7 +14,7 @@ import {
   type StudyOrder,
 } from '@/orders/shared/studyOrder'
 import { showToast } from '@/runtime/overlays'
-import { replacePage, topPage, usePage } from '@/runtime/pages'
+import { replacePage, usePage } from '@/runtime/pages'
 import { uploadPhotos, type StudyPhoto } from '../../common/studyPhotos'
 import type { PersonalBookstore } from '../../shared/personalBookstore'
 import type { NewStudyReview } from './studyReview'
@@ -67,7 +67,7 @@ export function useOrderReview() {
     const evaluateId = evaluateIdOf(order) || evaluateIdOf(beside)
     const bookstoreId = bookstoreIdOf(order) || bookstore?.id || ''
     if (!evaluateId && !isReviewed(order)) goods.value = goodsOf(order, bookstore)
-    else if (topPage() === page) await replacePage('/pagesstudy/pages/rating', { bookstoreId, evaluateId })
+    else await replacePage('/pagesstudy/pages/rating', { bookstoreId, evaluateId })
   })
 
   function toggleTag(tag: string) {

@@ -64,6 +64,7 @@ export function useRoomStatus(askedId?: string) {
       }
       showToast('申诉已提交', { icon: 'success' })
     },
+    tooLate: () => entrySaved(page),
   })
 
   const submitAppeal = useAction(async () => {

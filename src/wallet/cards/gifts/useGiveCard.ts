@@ -41,6 +41,7 @@ export function useGiveCard(given: () => unknown) {
     },
     isDone: () => !!id,
     done: () => (showGift.value = false),
+    tooLate: () => (showGift.value = false),
   })
 
   /** The address at which the new gift is received. */

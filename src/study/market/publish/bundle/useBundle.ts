@@ -26,7 +26,7 @@ export function useBundle() {
   const flags = editFlagsOf(page.query)
   const form = reactive(emptyBundleForm())
   const stored = shallowRef<Listing>()
-  const loadFailed = ref(false)
+  const hasFailed = ref(false)
   const saved = ref(false)
   const successVisible = ref(false)
   let publishedProduct: PublishedProduct | undefined
@@ -37,10 +37,12 @@ export function useBundle() {
     showLoading('加载中')
     const listing = await loadOwnListing(id)
     hideLoading()
-    loadFailed.value = !listing || (isSingleBook(listing) && topPage() !== page)
-    if (topPage() === page && !listing) showToast('商品信息加载失败，请返回重试')
-    if (!listing || loadFailed.value) return
-    if (isSingleBook(listing)) return replacePage('/pagesstudy/pages/editProduct', { id, ...flags })
+    hasFailed.value = !listing
+    if (!listing) return topPage() === page && showToast('商品信息加载失败，请返回重试')
+    if (isSingleBook(listing)) {
+      hasFailed.value = !(await replacePage('/pagesstudy/pages/editProduct', { id, ...flags }))
+      return
+    }
     Object.assign(form, bundleFormOf(listing))
     stored.value = listing
   })
@@ -92,7 +94,7 @@ export function useBundle() {
     form,
     flags,
     stored,
-    loadFailed,
+    hasFailed,
     saved,
     successVisible,
     chooseDelivery,

@@ -48,16 +48,20 @@ export function useSellerActions(
   }
   const approval = useApproval(handled, payment, paid)
 
+  function closeRejection() {
+    if (rejection.value) rejection.value.show = false
+  }
   const take = recordStep({
     send: ({ operation, body }: Decision) => postAfterSale(operation, body),
     read: handled.load,
     isDone: (read, { isDone }) => isDone(read.sale),
     done(reply, { text, result }) {
       if (reply) handled.amend(result)
-      if (rejection.value) rejection.value.show = false
+      closeRejection()
       showToast(text, { icon: 'success' })
       void payment.readBalance()
     },
+    tooLate: closeRejection,
   })
   const decide = (decision: Decision) => handled.write(() => take(decision))
 
