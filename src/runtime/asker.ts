@@ -63,7 +63,8 @@ export function beginAction() {
 /** Says who waits for what `work` asks, where nobody has tapped for it. */
 export function askedBy<T>(kind: 'page' | 'nobody', work: () => T): T {
   const outer = current
-  const own: Asker = { kind, page: topPage() }
+  // What is asked in passing, after an answer that came late, still belongs to the page of that answer.
+  const own: Asker = { kind, page: topPage(), origin: kind === 'nobody' ? ownPage() : undefined }
   current = own
   try {
     return work()

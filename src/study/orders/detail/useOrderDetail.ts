@@ -3,7 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { readPayResult } from '@/foundation/pay/payments'
 import { requireStudyLogin } from '@/foundation/request/studyLogin'
 import { afterSalePageOf, listAfterSales, openAfterSale } from '@/orders/shared/latestAfterSale'
-import { every, onLoad, onShow, onUnload, replacePage, topPage, usePage } from '@/runtime/pages'
+import { every, onLoad, onShow, onUnload, replacePage, usePage } from '@/runtime/pages'
 import { isRefunding, type StudyAfterSale } from '../afterSaleRules'
 import { readOrderDetail, type OrderDetail } from '../record/studyOrder'
 
@@ -11,9 +11,9 @@ export type LoadedOrder = OrderDetail & { afterSales: StudyAfterSale[] }
 
 /** Loads the order of the page for its buyer or its seller, and again whenever the page shows. */
 export function useOrderDetail() {
-  const page = usePage()
-  const { id: orderId = '' } = page.query
-  const role = page.query.role || 'seller'
+  const { query } = usePage()
+  const { id: orderId = '' } = query
+  const role = query.role || 'seller'
   const seller = role === 'seller'
   const afterSalePage = afterSalePageOf(seller)
 
@@ -29,7 +29,7 @@ export function useOrderDetail() {
   /** An open after-sale takes the page's place. A covered page waits until it shows again. */
   async function handOver(afterSales: StudyAfterSale[]) {
     const afterSaleId = openAfterSale(afterSales)?.id
-    return !!afterSaleId && topPage() === page && replacePage(afterSalePage, { orderId, afterSaleId })
+    return !!afterSaleId && replacePage(afterSalePage, { orderId, afterSaleId })
   }
 
   /** Resolves with the order once it is shown. */
