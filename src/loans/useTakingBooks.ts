@@ -1,12 +1,12 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { fetchTypes, type BookWarehouse } from '@/foundation/records/bookWarehouse'
-import { goBack } from '@/foundation/navigation/back'
+import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { latest } from '@/foundation/async/latest'
 import { recordStep } from '@/foundation/async/recordStep'
 import { getData, post } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
-import { onShow, replacePage, topPage, usePage } from '@/runtime/pages'
+import { onShow, replacePage, usePage } from '@/runtime/pages'
 import { isLent, type LoanOrderItem } from './shared/loanOrderItem'
 import { findLattices, hasDoors, type LatticeGroup } from './shared/lock/latticeGroups'
 import { useDoors } from './shared/lock/useDoors'
@@ -19,8 +19,8 @@ import { wait } from '@/foundation/async/wait'
 
 /** State of the pick-up page: pavilion, copies, write-off code, doors and the final confirmation. */
 export function useTakingBooks() {
-  const page = usePage()
-  const { query } = page
+  const { query } = usePage()
+  const leave = useLeaving()
   const { id: orderId = '', warehouseCode, isBack } = query
   const isSecond = query.type === 'second'
   const kind: TakenKind = isSecond ? 'second' : 'borrow'
@@ -83,14 +83,11 @@ export function useTakingBooks() {
         doors.forget()
         showToast('操作成功')
         if (!isSecond) await wait(1000)
-        if (topPage() !== page) return
         if (!isSecond && isBack) await replacePage('/pageshome/pages/other/loanSlipDetails', { id: orderId })
         else await leave()
       },
     }),
   )
-
-  const leave = () => goBack()
 
   return reactive({
     query,

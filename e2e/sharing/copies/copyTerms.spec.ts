@@ -119,8 +119,12 @@ test('resale is switched for one copy, and for all that are listed', async ({ ap
   await expect(app.screen.getByRole('switch')).toHaveCount(Math.min(copies.length, 12) + 1)
 })
 
-test('another try brings the count and the estimates with the rows', async ({ app, server }) => {
-  ownCopies(server).copies[0]!.secondHandBookType = 1
+test('another try brings more than the rows: the count, the estimates, and free lending', async ({
+  app,
+  server,
+}) => {
+  const { copies } = ownCopies(server)
+  copies[0]!.secondHandBookType = 1
   const paths = /bookShareItemsQueryByUser|orderProfitRate/
   app.expectFault(paths)
   await app.page.route(paths, (route) => route.abort())
@@ -128,4 +132,13 @@ test('another try brings the count and the estimates with the rows', async ({ ap
   await app.page.unroute(paths)
   await app.tap('重试')
   await app.sees('1本可转卖', /¥ [1-9]\d*\.\d\d-¥/)
+
+  const settings = /bookShareItemsQueryByUser|queryBookWarehouseOwnerOrganized/
+  app.expectFault(settings)
+  await app.page.route(settings, (route) => route.abort())
+  await app.open('pagesshare/pages/borrowSetting', { as: 'reader' })
+  await app.page.unroute(settings)
+  await app.tap('重试')
+  await row(app, copies[0]!).tap()
+  await app.sees('免费借阅')
 })

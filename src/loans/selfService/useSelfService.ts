@@ -81,9 +81,9 @@ export function useSelfService() {
     const reply = await pavilionDetail(warehouseCode, { flag: 'organizeNo' })
     if (!success(reply)) return
     const pavilion = reply.data
-    if (pavilion) setStorage('warseAddressfind', pavilion)
     const allowed = !isMembersOnly(pavilion) || (await canBorrow())
     if (allowed === undefined || topPage() !== page) return
+    if (pavilion) setStorage('warseAddressfind', pavilion)
     if (allowed) await openPage('/pageshome/pages/findBooks', { code: pavilion ? warehouseCode : undefined })
     else await join(pavilion!)
   })

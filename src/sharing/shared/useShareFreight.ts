@@ -4,7 +4,7 @@ import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment, type BillState } from '@/foundation/pay/usePayment'
 import { success } from '@/foundation/request'
-import { openPage, topPage, usePage } from '@/runtime/pages'
+import { openPage } from '@/runtime/pages'
 import { isShareIn, readShare, type BookShare } from './bookShare'
 
 async function freightState(shareId: string): Promise<BillState | undefined> {
@@ -27,7 +27,6 @@ interface Options {
 
 /** Pays the freight of a courier share order. The page places `freightSheet.vue`. */
 export function useShareFreight({ quiet = false, resultDelay = 0, leaving }: Options = {}) {
-  const page = usePage()
   const { pay, paying } = usePayment()
   const payOrderShow = ref(false)
   const shareDetail = shallowRef<BookShare>()
@@ -67,7 +66,6 @@ export function useShareFreight({ quiet = false, resultDelay = 0, leaving }: Opt
       state: () => freightState(shareId),
       async paid(tradeNo) {
         if (!tradeNo && resultDelay) await wait(resultDelay)
-        if (topPage() !== page) return
         leaving?.(share)
         await openPage('/pagesmy/pages/other/paySuccess', tradeNo ? { tradeNo } : { payStatus: 1 })
       },

@@ -4,11 +4,9 @@ import { gotoAppPermissionSetting } from '@/foundation/device/permission'
 import { getlocationfind } from '@/foundation/place/location'
 import { locationSwitchedOn } from '@/foundation/place/locationGate'
 import { isPosition, NO_PERMISSION } from '@/phone/position'
-import { topPage, usePage } from '@/runtime/pages'
 
 /** Asks for the position, with a banner for as long as the app isn't allowed to know it. */
 export function useLocationBanner(onAllowed: () => unknown) {
-  const page = usePage()
   const banner = ref(false)
 
   async function locate() {
@@ -18,8 +16,7 @@ export function useLocationBanner(onAllowed: () => unknown) {
     clearTimeout(late)
     const refused = !isPosition(answer) && answer.code === NO_PERMISSION
     banner.value = refused
-    // The answer may come after the form was left.
-    if (refused && topPage() === page) await gotoAppPermissionSetting()
+    if (refused) await gotoAppPermissionSetting()
     return !refused
   }
 

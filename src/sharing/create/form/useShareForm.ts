@@ -69,7 +69,7 @@ export function useShareForm() {
   onShow(() => {
     void place()
     const handedOver = getStorage('warseAddress')
-    if (organizePageId) void pavilion.loadScopedWarehouse(handedOver?.warehouseCode)
+    if (organizePageId) void pavilion.loadScopedWarehouse(handedOver)
     else if (!store.loginStatus) void pavilion.pickDefault(false)
     else if (handedOver?.address) pavilion.takeHandedOver(handedOver)
     else void pickDefault()
@@ -79,15 +79,16 @@ export function useShareForm() {
     addressKnown = store.loginStatus
   })
 
-  onUnload(() =>
+  onUnload(() => {
+    newestAddresses.drop()
     setStorage('prePage', {
       chooseIndex: chooseIndex.value,
       userAddress: userAddress.value,
       mobile: mobile.value,
       userHouse: userHouse.value,
       remark: remark.value,
-    }),
-  )
+    })
+  })
 
   function clickChoose(index: number) {
     chooseIndex.value = index
