@@ -82,7 +82,7 @@ test('a scanned copy stands for itself, and the region follows it', async ({ app
   // 29.90 × 0.8: what this copy costs, not what the cheapest does.
   await app.sees('23.92')
   await expect(app.screen.getByText('起', { exact: true })).toHaveCount(0)
-  expect(await region()).toBe(copy.openCityId)
+  await expect.poll(region).toBe(copy.openCityId)
 })
 
 test('who scans a copy of an own loan is led to the loan, unless the page is left', async ({

@@ -59,6 +59,8 @@ export function useTitle(page: PageState, others: Others) {
   )
 
   const ownPage = usePage()
+  /** What the whole app reads is changed by the page on top only. */
+  const isOnTop = () => topPage() === ownPage
 
   let loads = 0
   let left = false
@@ -101,7 +103,7 @@ export function useTitle(page: PageState, others: Others) {
     if (page.isSecondScanCode && !usedCopies(title)) page.booktype = bookTypes.loan
     page.data = title
     // It must not overwrite the order that a checkout has been given meanwhile.
-    const mayHandOver = () => isFirst && isCurrent() && topPage() === ownPage
+    const mayHandOver = () => isFirst && isCurrent() && isOnTop()
     void pavilion?.then((home) => home && mayHandOver() && handOver(title, home))
 
     void others.getRecommend(title)
@@ -162,7 +164,7 @@ export function useTitle(page: PageState, others: Others) {
     if (!id || String(getStorage('cityName')?.id) === String(id)) return
     const reply = await ask<City[]>('/client/city/query', { id, pageFlag: false, regionId: 'wu' })
     const region = success(reply) && reply.data?.[0]
-    if (region) setRegion(region)
+    if (region && isOnTop()) setRegion(region)
   }
 
   /** The copy in focus: the scanned one, else the one that the server gives to a reader who looks for the title here. */

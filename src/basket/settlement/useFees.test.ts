@@ -44,7 +44,7 @@ vi.mock('@/phone/storage', () => ({
 let checkout: Checkout
 beforeEach(() => {
   server.delay = () => 0
-  server.orderPrice = { resultCode: '000000', data: { totalPay: 9 } }
+  server.orderPrice = { resultCode: '000000', data: { totalPay: 9, couponDeduction: null } }
   server.price = ({ time }) => ({
     resultCode: '000000',
     data: { totalPay: time, realRent: 2, loanOrderFees: [] },
