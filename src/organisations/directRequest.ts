@@ -12,7 +12,7 @@ import {
 } from '@/foundation/request'
 import { settings } from '@/foundation/settings'
 import { fetchWithin } from '@/phone/network'
-import { asker, goOnFor, type Asker } from '@/runtime/asker'
+import { asker, awaited, type Asker } from '@/runtime/asker'
 
 interface Options {
   method?: 'GET' | 'POST'
@@ -55,10 +55,13 @@ export function refusalOf(reply: Reply | undefined, failure: string, own?: Asker
  * A request without the region and organisation fields and without toasts. Resolves with `data`, if there is any;
  * rejects with an error whose message can be shown. `replyOf` tells a lost answer from a refusal.
  */
-export async function directRequest<T>(
+export const directRequest = <T>(path: string, fields: Fields = {}, options: Options = {}) =>
+  awaited(request<T>(path, fields, options))
+
+async function request<T>(
   path: string,
-  fields: Fields = {},
-  { method = 'GET', operator, failure = operator ? operatorFailure : '操作失败，请重试' }: Options = {},
+  fields: Fields,
+  { method = 'GET', operator, failure = operator ? operatorFailure : '操作失败，请重试' }: Options,
 ): Promise<T | undefined> {
   const own = asker()
   const query = method === 'GET' ? encodeFields(fields) : ''
@@ -79,7 +82,6 @@ export async function directRequest<T>(
       .catch(() => undefined)
   const reply: Reply<T> | undefined = response.status === 401 ? missingLogin : await read()
   const answered = operator ? response.ok : response.status === 200
-  goOnFor(own)
   if (answered && reply && success(reply)) return reply.data ?? undefined
   // A gateway's page doesn't tell what the server has done.
   if (method === 'POST' && !reply?.resultCode) throw new Unanswered(noReply)

@@ -1,4 +1,4 @@
-import { shallowReactive, type Component } from 'vue'
+import { shallowReactive, type Component, type InjectionKey } from 'vue'
 import type { Query, Route, RoutePath } from './routeTable'
 
 export type PageEvent =
@@ -28,6 +28,9 @@ export interface Page {
   readonly covers: Set<number>
   readonly handlers: Map<PageEvent, Set<(argument: never) => unknown>>
 }
+
+/** The page that a component stands on. */
+export const pageKey: InjectionKey<Page> = Symbol('page')
 
 /** The open pages, the visible one last. Only `pageStack.ts` changes them. */
 export const stack = shallowReactive<Page[]>([])

@@ -1,6 +1,6 @@
 import { computed, markRaw, shallowReactive, shallowRef, type Component } from 'vue'
 import { pageStack, topPage, type Page } from './openPages'
-import { goOnFor, ownPage } from './asker'
+import { awaited, goOnFor, ownPage } from './asker'
 import { networkFailure } from './networkFailure'
 
 export interface Notice {
@@ -137,7 +137,7 @@ function openOver<T>(
 /** Waits for the code of what was tapped. In a browser without a network it fails, which is said as for a request. */
 export async function tappedCode<Code>(load: Promise<Code>): Promise<Code | undefined> {
   try {
-    return await load
+    return await awaited(load)
   } catch {
     showToast(networkFailure, { duration: 2000 })
   }

@@ -1,16 +1,10 @@
-import {
-  getCurrentInstance,
-  inject,
-  onBeforeMount,
-  onBeforeUnmount,
-  onMounted,
-  watch,
-  type InjectionKey,
-} from 'vue'
+import { getCurrentInstance, inject, onBeforeMount, onBeforeUnmount, onMounted, watch } from 'vue'
 import { askedBy } from './asker'
+import { pageKey } from './openPages'
 import { topPage, type BackCause, type Page, type PageEvent } from './pageStack'
 import type { Query } from './routeTable'
 
+export { pageKey }
 export {
   backPage,
   openPage,
@@ -30,8 +24,6 @@ export {
   type QueryInput,
   type RoutePath,
 } from './routeTable'
-
-export const pageKey: InjectionKey<Page> = Symbol('page')
 
 /** The page that contains the calling component. */
 export function usePage(): Page {
