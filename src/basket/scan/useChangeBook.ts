@@ -5,7 +5,6 @@ import type { PavilionStockRow } from '@/foundation/records/bookItem'
 import { queryItemByWarehouse, secondTypes, type SecondType } from '@/bookdetail/shared/usePavilionStock'
 import { isIsbn } from '@/shell/scan/scannedCode'
 import { latest } from '@/foundation/async/latest'
-import { zhekou } from '@/foundation/request/parameters'
 import { getData, post, success } from '@/foundation/request'
 import { underway } from '@/foundation/async/underway'
 import { useAction } from '@/foundation/async/useAction'
@@ -92,7 +91,6 @@ export function useChangeBook(added: () => void) {
 
     /** Looks for copies to borrow or to buy instead. */
     async changeBookDetailType(type: SecondType) {
-      if (type === secondTypes.buy) void zhekou()
       if (wanted) await load(wanted, type)
     },
 

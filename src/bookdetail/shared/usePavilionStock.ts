@@ -25,6 +25,8 @@ export async function queryItemByWarehouse(
   { categoryId, warehouseCode = '', secondType }: StockQuery,
   { latitude = '', longitude = '' }: Partial<Position> = lastPosition(),
 ): Promise<PavilionStockRow[] | null> {
+  // Each try asks for the discounts too: what a used copy costs depends on them.
+  if (secondType === secondTypes.buy) void zhekou()
   const where = { warehouseCode, latitude, longitude }
   const fields = { categoryId, ...where, secondHandFineness: '', secondType }
   const reply = await getData<PavilionStockRow[]>('/client/bookItem/queryItemByWarehouse', fields)
@@ -54,8 +56,6 @@ export function usePavilionStock() {
     asked = [query, position]
     isLocated.value = !!(position ?? lastPosition()).latitude
     state.value = 'loading'
-    // Each try asks for the discounts too: what a used copy costs depends on them.
-    if (query.secondType === secondTypes.buy) void zhekou()
     const answer = await newest(queryItemByWarehouse(...asked))
     if (answer === undefined) return
     if (answer) rows.value = answer

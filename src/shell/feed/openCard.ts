@@ -2,7 +2,7 @@ import type { ShellTab } from '@/foundation/navigation/back'
 import { goRoute } from '@/foundation/navigation/navigation'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { showToast } from '@/runtime/overlays'
-import { type PageAddress, outsideAddress, openPage } from '@/runtime/pages'
+import { type PageAddress, outsideAddress, openPage, topPage } from '@/runtime/pages'
 import { campaignTarget, followCampaign } from '../popups/campaignLink'
 import type { FeedCard } from './feedCard'
 import { feedTypes, type FeedType } from './homeWaterfall'
@@ -34,10 +34,12 @@ export async function handleItemClick(card: FeedCard, changeTab: ChangeTab) {
 
 async function openOperationActivity({ extendFields }: FeedCard, changeTab: ChangeTab) {
   if (!requireLogin()) return
+  const page = topPage()
   const url = String(extendFields.url ?? '')
   const target = campaignTarget(url, extendFields.operationActivityId)
   const opened = target
     ? await followCampaign(target, changeTab)
     : url.startsWith('/') && (await goRoute(outsideAddress(url)))
-  if (!opened) showToast('活动入口暂未配置')
+  // Who has left meanwhile is led nowhere either.
+  if (!opened && topPage() === page) showToast('活动入口暂未配置')
 }
