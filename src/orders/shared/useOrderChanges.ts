@@ -1,4 +1,4 @@
-import { recordStep, type Step } from '@/foundation/async/recordStep'
+import { recordStepEach, type Step } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { wait } from '@/foundation/async/wait'
 import { post, postJson } from '@/foundation/request'
@@ -20,7 +20,7 @@ interface Change<Order> extends Omit<OrderStep<Order>, 'done'> {
 
 /** Asks, and takes the step. The order is read a second after the toast; until then taps are ignored. */
 function useChange<Order>({ question, done: text, ...step }: Change<Order>) {
-  const take = recordStep({
+  const take = recordStepEach((orderId: string) => orderId, {
     ...step,
     done(reply) {
       showToast(text ?? reply?.resultDes ?? '操作成功')
@@ -68,7 +68,7 @@ export const useContinueSecond = (read: Read<OrderSecond>) =>
 
 /** Confirms that the parcel of a personal study has arrived. */
 export function useReceiveStudy(readStatus: Read<Code>) {
-  const receive = recordStep({
+  const receive = recordStepEach((orderId: string) => orderId, {
     send(orderId: string) {
       const path = `/client/personalBookstore/order/receive?orderId=${encodeURIComponent(orderId)}`
       return postJson(path, {}, 'organizeNo')

@@ -33,7 +33,8 @@ function takeQuery({ q, from, scene, inviterShareBookNo, inviterUserId }: Query)
   if (link) store.setValue('sceneCode', link.scene ?? '')
   if (scene) store.setValue('sceneCode', scene)
   if (inviterShareBookNo) store.setValue('inviterShareBookNo', inviterShareBookNo)
-  if (inviterUserId) store.setValue('inviterUserId', inviterUserId)
+  // An earlier invitation was only looked at, unless it has led to the member's own page and from there to a renewal.
+  if (inviterUserId || from !== 'yikai') store.setValue('inviterUserId', inviterUserId ?? '')
   return { scene: link || scene || from === 'share' ? 1 : 0, warehouseCode: link?.warehouseCode ?? '' }
 }
 
