@@ -77,6 +77,8 @@ export function useActivityForm() {
     const reply = await (updates ? postJson<{ id?: string }>(`${api}/update`, body) : add(body))
     hideLoading()
     if (!success(reply)) return
+    // Who has left meanwhile may have read the list too early.
+    setStorage('updateActiveList', '1')
     entrySaved(page)
     showToast(asDraft ? '保存成功' : '发布成功', { mask: true, duration: 1000 })
     await wait(1000)

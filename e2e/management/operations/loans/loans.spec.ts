@@ -46,6 +46,7 @@ test('a late loan is returned by force, with its fee', async ({ app, server }) =
   await press(app, '收取逾期费')
   await expect(app.screen.locator('article')).toHaveCount(0)
   await expect(app.toast).toHaveText('当前订单不可强制还书')
+  await expect(app.screen.getByText('不收取逾期费')).toBeHidden()
   await app.settle()
   await app.isAt(list)
 })

@@ -203,6 +203,30 @@ test('who leaves a page that hangs goes on elsewhere, and one order is reserved 
   expect([...server.db.reservedLattices.keys()]).toEqual(slow!.qualifieds.map(({ id }) => id))
 })
 
+test('who leaves while returned copies are being reserved frees their lattices, though the answer is lost', async ({
+  app,
+  server,
+}) => {
+  checkedReturn(server.db)
+  await open(app, server, home)
+  await app.page.evaluate(
+    (address) => (location.hash = address),
+    addressOf(returnList, { warehouseCode: '001' }),
+  )
+  await app.tap('全选')
+  app.expectFault(/startLatticeDistribution/)
+  const isHeld = new Promise<Route>((held) => void app.once(/startLatticeDistribution/, held))
+  await button(app, '上架').tap()
+  const route = await isHeld
+  await app.back()
+  await app.isAt(home)
+  await route.fetch()
+  expect(server.db.reservedLattices.size).toBeGreaterThan(0)
+  await route.abort()
+  await expect.poll(() => server.db.reservedLattices.size).toBe(0)
+  await app.isAt(home)
+})
+
 test('a returned copy joins its series behind a door, and a refused finish stays on the page', async ({
   app,
   server,
