@@ -1,5 +1,5 @@
 import { getCurrentInstance, inject } from 'vue'
-import { pageKey, topPage, type Page } from './openPages'
+import { pageKey, stack, topPage, type Page } from './openPages'
 
 /**
  * Who waits for an answer: a person whose action runs, a person who has only tapped (a tab, a filter, a like), a page
@@ -35,8 +35,12 @@ export const beginAnew = () => void (current = undefined)
 export function asker(): Asker {
   const page = topPage()
   if (current?.kind === 'nobody') return current
-  // What a component asks as it appears fills the page that it stands on, which may be covered by then.
-  if (getCurrentInstance()) return { kind: 'page', page, origin: inject(pageKey, page) }
+  if (getCurrentInstance()) {
+    // What a component asks as it appears fills the page that it stands on, which may be covered by then. What it asks as
+    // its page goes is for the one that is open now.
+    const own = inject(pageKey, page)
+    return { kind: 'page', page, origin: own && stack.includes(own) ? own : page }
+  }
   if (current && current.page !== page) return { kind: 'page', page, origin: ownPage() }
   if (current && current.kind !== 'tap') return current
   return { kind: acting.includes(page) ? 'person' : (current?.kind ?? 'page'), page }

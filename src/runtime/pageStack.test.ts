@@ -151,6 +151,11 @@ it('what a component asks as it appears belongs to the page that it stands on', 
   await backPage()
   answer()
   expect(await opened!).toBe(true)
+  // What it asks as its page goes is for the one that is open then.
+  await relaunchPage(`/${home}`)
+  appear()
+  answer()
+  expect(await opened!).toBe(true)
 })
 
 it('who comes back to a payment under way finds its page covered until it ends', async () => {
