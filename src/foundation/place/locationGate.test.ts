@@ -107,6 +107,13 @@ test('a region that is found late counts only for whoever has none yet', async (
     await found
     expect(getStorage('cityName')).toEqual(known ?? beijing)
   }
+
+  // Chosen by hand above a page that has stayed.
+  const chosen = { ...changchun, id: 'd' }
+  const found = getlocation()
+  setStorage('cityName', chosen)
+  await found
+  expect(getStorage('cityName')).toEqual(chosen)
 })
 
 const picker = 'cityPosition {"hasBack":"-1"}'
