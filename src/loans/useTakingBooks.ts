@@ -79,6 +79,7 @@ export function useTakingBooks() {
       send: () => post(`${path}/userConfirmOrderSelfTakeFinish`, { orderId }, true),
       read: readOrder,
       isDone: ({ status }) => Number(status) === taken,
+      isFinal: true,
       async done() {
         doors.forget()
         showToast('操作成功')

@@ -54,6 +54,7 @@ export const useReceiveGroup = (read: Read<OrderNew>, { recent = false } = {}) =
     send: (orderId) => post('/client/orderNew/receivedBook', { orderId }),
     read,
     isDone: (order) => isNewIn(order, 'done'),
+    isFinal: true,
     done: recent ? undefined : '操作成功',
   })
 
@@ -75,6 +76,7 @@ export function useReceiveStudy(readStatus: Read<Code>) {
     },
     read: readStatus,
     isDone: (status) => keyOfCode(status) === 'done',
+    isFinal: true,
     done: () => showToast('确认成功', { icon: 'success' }),
   })
   return useAction(async (orderId: string) => {

@@ -39,6 +39,7 @@ export function useLoanActions(host: LoanHost) {
     send: (orderId: string) => underway(getData('/client/orderLoan/userConfirmOrderBookArrive', { orderId })),
     read: host.reread,
     isDone: (order) => hasLeft(order, loanStatus.toBring),
+    isFinal: true,
     done: () => showToast('操作成功'),
   })
 

@@ -117,6 +117,7 @@ export function usePickingRun() {
     // The result page reads it after a success.
     read: async () => (finished.value ? [] : rowsOf(await queryPickingOrders({ ids: orders.join(',') }))),
     isDone: (read) => orders.every((id) => read.some((order) => String(order.id) === id && isPicked(order))),
+    isFinal: true,
     done() {
       finished.value = true
       return showResult()

@@ -55,6 +55,7 @@ export function useDropOff(share: Ref<BookShare | undefined>, reload: () => Prom
     read: reload,
     isDone: (order) =>
       isShareIn(order, 'droppedOff', 'delivered') || isBeingChecked(order) || hasPassedCheck(order),
+    isFinal: true,
     done(reply) {
       showToast(reply?.resultDes ?? '操作成功')
       if (topPage() === page) scrollPageTo(0)

@@ -83,6 +83,7 @@ export function useRetrieveOrder() {
       send: () => underway(getData(path, { orderId })),
       read,
       isDone: (now) => isReturnIn(now, state),
+      isFinal: true,
       done(reply) {
         showToast(text)
         return reply && wait(1000)

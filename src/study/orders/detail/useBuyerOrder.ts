@@ -81,6 +81,7 @@ export function useBuyerOrder(detail: () => LoadedOrder, { now, load }: OrderPag
     send: () => postJson(`${orderPath}/receive?${encodeFields({ orderId })}`, {}, 'organizeNo'),
     read: load,
     isDone: (read) => keyOfCode(read.order.status) === 'done',
+    isFinal: true,
     done: () => showToast('确认成功', { icon: 'success' }),
   })
   const receive = useAction(
