@@ -88,7 +88,12 @@ test('a cancelled gift comes back, and its link gives nothing', async ({ app, an
   await app.tap('选择好友')
   await expect(app.toast).toHaveText('系统繁忙')
   await app.settle()
+  const answer = await hold(app, '**/cardGive/addGiveCard')
   await app.tap('选择好友')
+  // Once it is closed another card can be chosen, and WeChat would still offer this one.
+  await app.tap('关闭')
+  await expect(app.screen.getByRole('dialog', { name: '赠送阅读卡' })).toBeVisible()
+  answer()
   const link = await app.page.getByText(/checkDraw\?/).innerText()
   expect(link).toContain(`id=${server.db.cardGives.at(-1)!.id}`)
 })
