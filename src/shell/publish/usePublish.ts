@@ -4,13 +4,14 @@ import { store } from '@/foundation/store'
 import { useAction } from '@/foundation/async/useAction'
 import { queryUserHome, type UserHome } from '@/foundation/records/user'
 import { removeStorage, setStorage } from '@/phone/storage'
-import { openPage } from '@/runtime/pages'
+import { openPage, topPage, usePage } from '@/runtime/pages'
 import type { PublishKind } from './publishKinds'
 
 const shareForm = '/pagesshare/pages/shareAd'
 
 /** Actions of the home tab's publish menu: writing, sharing and reselling. */
 export function usePublish() {
+  const shell = usePage()
   const optionsPicker = ref(false)
   const publishModeShow = ref(false)
 
@@ -19,7 +20,7 @@ export function usePublish() {
     if (page) return openPage(page)
     if (!store.loginStatus) return openPage(shareForm, { fromtype: '' })
     const reply = await queryUserHome()
-    if (!success(reply)) return
+    if (!success(reply) || topPage() !== shell) return
     // The login has lapsed.
     if (!reply.data) return openPage('/pages/index/login')
     // Users with no shared books land on the share orders tab, which explains how to start.
