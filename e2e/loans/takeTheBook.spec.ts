@@ -101,6 +101,8 @@ test('bought copies are taken from an open shelf, or given up with a reason', as
   await app.tap('选错图书。')
   await app.fill('请说明取消订单原因', `选错图书。${'想'.repeat(26)}`)
   await expect(app.toast).toHaveText('取消原因最多输入30个字')
+  // Whoever hears a refusal here might take the books along.
+  await app.once(/orderSecond\/cancel/, sentTwice)
   await app.screen.getByRole('dialog').getByRole('button', { name: '取消订单' }).tap()
   await expect(app.toast).toHaveText('取消订单成功')
   expect(order).toMatchObject({ status: 9, remark: `选错图书。${'想'.repeat(25)}` })

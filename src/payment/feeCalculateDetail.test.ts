@@ -9,6 +9,7 @@ import {
   parseShareBeanDiscountYuan,
   shareBeanShortfall,
   syncShareBeanBalanceFromDetail,
+  toldOf,
 } from './feeCalculateDetail'
 
 it('counts one bean for each whole fen, exactly', () => {
@@ -41,6 +42,13 @@ describe('what a fee says about beans', () => {
     expect(appliedShareBeans({ shareBeanReduce: 6 })).toEqual({ beans: 600, yuan: 6 })
     expect(appliedShareBeans({ overdueShareCountFee: 320 })).toEqual({ beans: 320, yuan: 3.2 })
     expect(appliedShareBeans({})).toEqual({ beans: 0, yuan: 0 })
+  })
+
+  it('a null takes beans back, and nothing else', () => {
+    const known = { overdueDay: 2, overdueShareCountFee: 320 }
+    const answer = { overdueDay: null, overdueShareCountFee: null } as never
+    const fee = { ...known, ...toldOf(answer) }
+    expect([fee.overdueDay, appliedShareBeans(fee).beans]).toEqual([2, 0])
   })
 
   it('keeps the known balance when a fee tells none', () => {

@@ -10,7 +10,7 @@ import { isLent } from '@/loans/shared/loanOrderItem'
 import { returnBill } from '@/loans/shared/loanReturn'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
-import { showToast } from '@/runtime/overlays'
+import { hideToast, showToast } from '@/runtime/overlays'
 import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
 
 const addByOrder = '/client/orderLoan/addByOrder'
@@ -70,11 +70,17 @@ export function useCourierReturn() {
     if (String(province) !== addressCodes) return '不支持跨省还书'
   }
 
-  /** A request whose answer was lost may have gone through. */
-  const returnedUnheard = async () => answerLost && (await bill.state()) === 'paid'
+  /** A request may have gone through though its answer was lost, or though it was refused: the network sends some twice. */
+  async function openIfReturned() {
+    if ((await bill.state()) !== 'paid') return false
+    hideToast()
+    payShow.value = false
+    await openResult()
+    return true
+  }
 
   const submit = useAction(async () => {
-    if (await returnedUnheard()) return openResult()
+    if (answerLost && (await openIfReturned())) return
     const fault = addressFault()
     if (fault) return showToast(fault)
     if (overDetail.value === undefined && !(await feeCalculate())) return
@@ -85,7 +91,7 @@ export function useCourierReturn() {
   async function returnInTime() {
     const reply = await postPayment(addByOrder, fields())
     answerLost ||= isLost(reply)
-    if (!success(reply)) return (await returnedUnheard()) && openResult()
+    if (!success(reply)) return openIfReturned()
     if (!reply.data?.tradeNo) return openResult()
     // The deadline has passed while the reader was here: nothing is returned until the fee is paid.
     await feeCalculate()
@@ -100,6 +106,7 @@ export function useCourierReturn() {
       request,
       sheet: payShow,
       paid: openResult,
+      refused: () => void openIfReturned(),
       // Not the trade: WeChat never reports one that was given up.
       cancelled: () => openResult('1'),
     })

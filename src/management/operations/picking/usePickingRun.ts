@@ -101,6 +101,11 @@ export function usePickingRun() {
 
   const showResult = () => openPage('/pagesmanagement/bookMatching/BookMatchResult', { orderIds })
 
+  function goOn() {
+    finished.value = true
+    return showResult()
+  }
+
   const send = recordStep({
     send: () =>
       postJson('/client/applet/distribut/finishDistribute', {
@@ -117,11 +122,9 @@ export function usePickingRun() {
     // The result page reads it after a success.
     read: async () => (finished.value ? [] : rowsOf(await queryPickingOrders({ ids: orders.join(',') }))),
     isDone: (read) => orders.every((id) => read.some((order) => String(order.id) === id && isPicked(order))),
-    isFinal: true,
-    done() {
-      finished.value = true
-      return showResult()
-    },
+    done: goOn,
+    // The refusal stays to be read: another keeper may have found other books.
+    tooLate: goOn,
   })
 
   const finish = useAction(async () => {

@@ -88,7 +88,6 @@ export function useReservation(reservation: Reservation, finished: () => unknown
     },
     read: reservation.isFinished,
     isDone: (isFinished) => isFinished,
-    isFinal: true,
     done: finished,
   })
   const finish = async () => copies.value && sendFinish(copies.value)
