@@ -11,13 +11,14 @@ import { returnBill } from '@/loans/shared/loanReturn'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { hideToast, showToast } from '@/runtime/overlays'
-import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
+import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
 
 const addByOrder = '/client/orderLoan/addByOrder'
 
 /** Has a courier fetch the books of a loan: from where, what is owed for it, and the request itself. */
 export function useCourierReturn() {
-  const { id: orderId = '', addressId, addressCodes } = usePage().query
+  const page = usePage()
+  const { id: orderId = '', addressId, addressCodes } = page.query
   const { amount, bookList, collectType } = getStorage('returnBookList') ?? {}
   const books = rowsIn(bookList).filter(isLent)
 
@@ -73,6 +74,7 @@ export function useCourierReturn() {
   /** A request may have gone through though its answer was lost, or though it was refused: the network sends some twice. */
   async function openIfReturned() {
     if ((await bill.state()) !== 'paid') return false
+    if (topPage() !== page) return true
     hideToast()
     payShow.value = false
     await openResult()
@@ -91,7 +93,8 @@ export function useCourierReturn() {
   async function returnInTime() {
     const reply = await postPayment(addByOrder, fields())
     answerLost ||= isLost(reply)
-    if (!success(reply)) return openIfReturned()
+    // Nobody waits for this: the next try may begin.
+    if (!success(reply)) return void openIfReturned()
     if (!reply.data?.tradeNo) return openResult()
     // The deadline has passed while the reader was here: nothing is returned until the fee is paid.
     await feeCalculate()
