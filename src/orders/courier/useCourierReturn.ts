@@ -7,18 +7,17 @@ import type { Address } from '@/foundation/place/addressRules'
 import { post, isLost, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { isLent } from '@/loans/shared/loanOrderItem'
-import { returnBill } from '@/loans/shared/loanReturn'
+import { useReturnBill } from '@/loans/shared/loanReturn'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
-import { hideToast, showToast } from '@/runtime/overlays'
-import { onLoad, onShow, openPage, topPage, usePage } from '@/runtime/pages'
+import { showToast } from '@/runtime/overlays'
+import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
 
 const addByOrder = '/client/orderLoan/addByOrder'
 
 /** Has a courier fetch the books of a loan: from where, what is owed for it, and the request itself. */
 export function useCourierReturn() {
-  const page = usePage()
-  const { id: orderId = '', addressId, addressCodes } = page.query
+  const { id: orderId = '', addressId, addressCodes } = usePage().query
   const { amount, bookList, collectType } = getStorage('returnBookList') ?? {}
   const books = rowsIn(bookList).filter(isLent)
 
@@ -61,7 +60,7 @@ export function useCourierReturn() {
 
   const payShow = ref(false)
   const { pay } = usePayment()
-  const bill = returnBill(orderId)
+  const { bill, finishIfReturned } = useReturnBill(orderId, payShow, () => openResult())
   const fields = () => ({ orderId, returnCollectType: collectType, addressId: userAddress.value?.id })
   let answerLost = false
 
@@ -71,18 +70,8 @@ export function useCourierReturn() {
     if (String(province) !== addressCodes) return '不支持跨省还书'
   }
 
-  /** A request may have gone through though its answer was lost, or though it was refused: the network sends some twice. */
-  async function openIfReturned() {
-    if ((await bill.state()) !== 'paid') return false
-    if (topPage() !== page) return true
-    hideToast()
-    payShow.value = false
-    await openResult()
-    return true
-  }
-
   const submit = useAction(async () => {
-    if (answerLost && (await openIfReturned())) return
+    if (answerLost && (await finishIfReturned())) return
     const fault = addressFault()
     if (fault) return showToast(fault)
     if (overDetail.value === undefined && !(await feeCalculate())) return
@@ -93,8 +82,7 @@ export function useCourierReturn() {
   async function returnInTime() {
     const reply = await postPayment(addByOrder, fields())
     answerLost ||= isLost(reply)
-    // Nobody waits for this: the next try may begin.
-    if (!success(reply)) return void openIfReturned()
+    if (!success(reply)) return bill.refused()
     if (!reply.data?.tradeNo) return openResult()
     // The deadline has passed while the reader was here: nothing is returned until the fee is paid.
     await feeCalculate()
@@ -107,9 +95,7 @@ export function useCourierReturn() {
       ...bill,
       row,
       request,
-      sheet: payShow,
       paid: openResult,
-      refused: () => void openIfReturned(),
       // Not the trade: WeChat never reports one that was given up.
       cancelled: () => openResult('1'),
     })
