@@ -131,6 +131,8 @@ test('two books of the basket wait behind two doors, one of which is stuck', asy
     await app.tap('返回')
     await app.tap('修改搜索内容')
   }
+  // While the sheet closes, only "加入书篮" may be free.
+  await app.settle()
   await app.tap('书篮')
   await app.tap('全选')
   await app.screen.getByRole('button', { name: '借阅', exact: true }).tap()

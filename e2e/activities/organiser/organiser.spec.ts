@@ -245,6 +245,8 @@ test('a running activity shows its code, is ended, summarised, corrected and exp
   await choosePictures(app, 2, '插入图片')
   await expect(app.toast).toHaveText('上传成功')
   await app.screen.locator('figure').first().click({ delay: 700 })
+  // A tap right behind it on the same spot would count as a double tap.
+  await app.settle()
   await app.screen.getByRole('button', { name: '删除', exact: true }).tap()
   await app.tap('上传活动总结')
   await app.loseAnswer('activityWarehouse/submitSummary')
