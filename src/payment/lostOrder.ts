@@ -4,6 +4,13 @@ export interface MadeOrder {
   orderNum: number
 }
 
+/**
+ * The order by which those of several pavilions are known. They are paid together, and one that was cancelled by itself
+ * says nothing of the others.
+ */
+export const orderOfGroup = <Row>(rows: readonly Row[] | undefined, isCancelled: (row: Row) => boolean) =>
+  rows?.find((row) => !isCancelled(row)) ?? rows?.[0]
+
 /** What a search for an order has brought; "unknown" when the server's lists don't tell. */
 export type Found<Order = MadeOrder> = Order | 'none' | 'unknown'
 

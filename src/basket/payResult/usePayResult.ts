@@ -15,6 +15,7 @@ import { writeOffSteps } from '@/foundation/writeOff/writeOffCodes'
 import { isLoanIn, isScanned } from '@/loans/shared/orderLoan'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { every, onHide, onShow, pageStack, usePage } from '@/runtime/pages'
+import { orderOfGroup } from '@/payment/lostOrder'
 import { loans, purchases, resultOf, type ResultOrder } from './orderResult'
 import { readPaidOrder } from '@/foundation/pay/paidOrder'
 import { pavilionDetail } from '@/foundation/records/pavilions'
@@ -78,7 +79,8 @@ export function usePayResult() {
       [isGroup ? 'orderGroupId' : 'orderId']: orderId,
       queryType: isPurchase ? 1 : undefined,
     }
-    const row = rowsOf(await getData<Rows<ResultOrder>>(`${kind.path}/query`, fields, flag))?.[0]
+    const rows = rowsOf(await getData<Rows<ResultOrder>>(`${kind.path}/query`, fields, flag))
+    const row = orderOfGroup(rows, (each) => resultOf(kind, each) === 'failed')
     if (!row) return
     if (resultOf(kind, row, result) === 'success') await readAround(row)
     condata.value = row

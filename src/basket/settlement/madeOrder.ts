@@ -2,8 +2,8 @@ import type { BillState } from '@/foundation/pay/usePayment'
 import { getData, isLost, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
-import { loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
-import { pickOrder, verdict, type Found, type MadeOrder } from '@/payment/lostOrder'
+import { isLoanIn, type OrderLoan } from '@/loans/shared/orderLoan'
+import { orderOfGroup, pickOrder, verdict, type Found, type MadeOrder } from '@/payment/lostOrder'
 import type { CheckoutGroup } from './checkout'
 
 /** A row of the loan list; `bookCategoryNames` holds the titles, separated by commas. */
@@ -19,9 +19,9 @@ const rowsIn = (reply: Reply<Rows<OrderRow>>) =>
 /** How an order stands; nothing when it can't be read. */
 export async function stateOf({ orderId, orderNum }: MadeOrder): Promise<BillState | undefined> {
   const rows = rowsIn(await query(orderNum > 1 ? { orderGroupId: orderId } : { orderId }))
-  const status = Number(rows?.[0]?.status)
-  if (!status) return undefined
-  return status === loanStatus.unpaid ? 'due' : status === loanStatus.cancelled ? 'gone' : 'paid'
+  const order = orderOfGroup(rows, (row) => isLoanIn(row, 'cancelled'))
+  if (!Number(order?.status)) return undefined
+  return isLoanIn(order, 'cancelled') ? 'gone' : isLoanIn(order, 'unpaid') ? 'due' : 'paid'
 }
 
 /** Titles may contain commas themselves, so both sides are split alike. */
@@ -31,7 +31,7 @@ const sorted = (titles: string) => titles.split(',').filter(Boolean).sort().join
 function isOrderOf(row: OrderRow, { warehouseCode, list }: CheckoutGroup, day: number) {
   const titles = list.map(({ categoryName }) => categoryName)
   return verdict(
-    row.status == null ? undefined : Number(row.status) === loanStatus.unpaid,
+    row.status == null ? undefined : isLoanIn(row, 'unpaid'),
     row.time == null ? undefined : Number(row.time) === day,
     row.warehouseCode ? row.warehouseCode === warehouseCode : undefined,
     row.bookCategoryNames && titles.every(Boolean)

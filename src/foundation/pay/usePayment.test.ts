@@ -84,6 +84,21 @@ it.each<[string, unknown, Partial<Payment>, string]>([
   expect(sheet.value).toBe(end === 'refused')
 })
 
+it.each<[BillState | undefined, string[]]>([
+  ['gone', ['refused', 'gone']],
+  ['paid', ['refused', 'paid']],
+  ['due', ['refused']],
+  [undefined, ['refused']],
+])('closes the sheet after a refusal only for an order that has ended: %s', async (state, expected) => {
+  const { ends, sheet, pay } = bill(
+    { resultCode: '999999' },
+    { state: is(state), gone: () => ends.push('gone') },
+  )
+  await pay()
+  expect(ends).toEqual(expected)
+  expect(sheet.value).toBe(expected.length === 1)
+})
+
 it.each([
   ['SUCCESS', 'paid'],
   ['FAIL', 'failed'],

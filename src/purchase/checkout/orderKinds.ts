@@ -4,7 +4,7 @@ import { getData, post, type Reply, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { newBill } from '@/orders/shared/orderNew'
 import { isSecondIn, secondBill, type OrderSecond } from '@/orders/shared/orderSecond'
-import type { MadeOrder } from '@/payment/lostOrder'
+import { orderOfGroup, type MadeOrder } from '@/payment/lostOrder'
 import type { PageAddress } from '@/runtime/pages'
 import type { PurchaseFee } from './purchaseFee'
 
@@ -60,10 +60,11 @@ export const groupOrders: OrderKind = {
   list: { name: '团购订单', page: '/pagesmy/pages/other/borrowedListGroup' },
 }
 
-/** The orders of several pavilions are paid together, so the first stands for all. */
+/** How the orders of several pavilions stand. */
 async function groupState(orderGroupId: string) {
   const fields = { orderGroupId, queryType: 1 }
-  const [order] = rowsOf(await getData<Rows<OrderSecond>>('/client/orderSecond/query', fields, 'wutip')) ?? []
+  const reply = await getData<Rows<OrderSecond>>('/client/orderSecond/query', fields, 'wutip')
+  const order = orderOfGroup(rowsOf(reply), (row) => isSecondIn(row, 'cancelled'))
   if (order?.status == null) return undefined
   return isSecondIn(order, 'cancelled') ? 'gone' : isSecondIn(order, 'unpaid') ? 'due' : 'paid'
 }

@@ -44,7 +44,10 @@ interface Checks {
 /** An order with its price, which stays the same from then on. */
 type PricedOrder = MadeOrder & { fee: PurchaseFee }
 
-/** From "支付" to the pay result. A checkout makes one order only: once that exists, it is paid or left unpaid. */
+/**
+ * From "支付" to the pay result. A checkout makes one order only: once that exists, it is paid or left unpaid. Only when it
+ * is certain that it has been cancelled may another one follow.
+ */
 export function usePurchaseOrder<Books>(terms: Ordering<Books> & Checks) {
   const { kind, choices, fee, openResult } = terms
   const payment = usePayment()
@@ -123,6 +126,9 @@ export function usePurchaseOrder<Books>(terms: Ordering<Books> & Checks) {
     sheet: settlementPayShow,
     paid: (tradeNo) => openResult({ how: 'paid', tradeNo }),
     cancelled: () => openResult({ how: 'unpaid' }),
+    gone() {
+      if (orderDetail.value?.orderId === order.orderId) orderDetail.value = undefined
+    },
   })
 
   async function clickbtn(row: number, notFree?: () => unknown) {
