@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { fetchTypes, hasCabinets } from '@/foundation/records/bookWarehouse'
 import { latest } from '@/foundation/async/latest'
 import { parseRecord } from '@/foundation/format/json'
@@ -17,7 +17,7 @@ import { writeOffKinds, writeOffSteps } from '@/foundation/writeOff/writeOffCode
 import { useWriteOffCode } from '@/foundation/writeOff/useWriteOffCode'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 import { places } from '@/shell/pavilions/returnPlace'
-import { pickedPavilion, returnGroup, useReturnPavilion } from './useReturnPavilion'
+import { pickedPavilion, pickPavilion, returnGroup, useReturnPavilion } from './useReturnPavilion'
 
 type HandOver = Pick<ReturnBookList, 'warehouseCode' | 'collectType'>
 
@@ -68,6 +68,19 @@ export function useReturningBooks() {
   const doorsFirst = computed(
     () => hasDoor.value && !doors.isOpenSmartLock && (!intoOwnLattices.value || hasCabinets(scData.value)),
   )
+
+  watch(warehouseCode, (_, before) => {
+    if (!before) return
+    // The doors that were opened are those of the pavilion before.
+    doors.isOpenSmartLock = doors.reached = false
+    doors.forget()
+  })
+
+  /** Opens the doors here. From then on the books may lie behind them, whatever pavilion was chosen earlier. */
+  function openDoors(groups?: LatticeGroup[]) {
+    if (!isShare) pickPavilion(orderId, scData.value?.warehouseCode)
+    return doors.openDoors(groups)
+  }
 
   const openLogin = () => openPage('/pages/index/login')
   onLoad(() => {
@@ -147,8 +160,6 @@ export function useReturningBooks() {
 
   /** Lets the reader choose among the pavilions that take the books; the choice comes back through storage. */
   function choosePavilion() {
-    doors.isOpenSmartLock = doors.reached = false
-    doors.forget()
     const usergHouseIndex = warehouseCode.value === warehouseCodeTemp.value ? 0 : warehouseCode.value
     return openPage('/pagesmy/pages/other/warehouse', {
       isReturnBack: 1,
@@ -184,6 +195,7 @@ export function useReturningBooks() {
     doorsHere,
     hasDoor,
     doorsFirst,
+    openDoors,
   }
 }
 
