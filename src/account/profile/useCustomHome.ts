@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { sameUser } from '@/foundation/login/forThisUser'
 import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { success } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
@@ -39,7 +40,10 @@ export function useCustomHome() {
     await reading
     if (!setting.value) return
     const record = (setting.value = { ...setting.value, ...change(setting.value) })
-    queue = queue.then(async () => success(await updateUserIndexSetting(record)) && showToast('操作成功'))
+    const mayGoOn = sameUser()
+    queue = queue.then(
+      async () => mayGoOn() && success(await updateUserIndexSetting(record)) && showToast('操作成功'),
+    )
   }
 
   const flip = (names: readonly DisplaySwitch[]) =>

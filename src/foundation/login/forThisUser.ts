@@ -6,3 +6,9 @@ export async function forThisUser<T>(answer: Promise<T>) {
   const value = await answer
   return token === getStorage('token') ? value : undefined
 }
+
+/** Tells later whether what was begun may go on. In the name of another user, who has logged in meanwhile, it may not. */
+export function sameUser() {
+  const userId = getStorage('userId')
+  return () => !userId || String(getStorage('userId')) === String(userId)
+}

@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
+import { sameUser } from '@/foundation/login/forThisUser'
 import { postJson, success } from '@/foundation/request'
 import { uploadFile } from '@/foundation/request/uploads'
 import { showLoading, showModal, showToast } from '@/runtime/overlays'
@@ -35,7 +36,8 @@ export function useStudySettings() {
 
   /** An update carries the whole profile, so each change waits for the record that the one before it returns. */
   function inTurn<T>(send: () => Promise<T>) {
-    const sent = queue.then(send)
+    const mayGoOn = sameUser()
+    const sent = queue.then(async () => mayGoOn() && send())
     queue = sent.catch(() => undefined)
     return sent
   }
