@@ -1,15 +1,26 @@
+import type { Code } from '@/foundation/status/orderStates'
+
 /** What a checkout has made: one order, or from two pavilions on a group of them under one id. */
 export interface MadeOrder {
   orderId: string
   orderNum: number
 }
 
+/** In every kind of order. */
+export const unpaid = 1
+
 /**
- * The order by which those of several pavilions are known. They are paid together, and one that was cancelled by itself
- * says nothing of the others.
+ * The order by which those of several pavilions are known. They are paid together, but each can be paid or cancelled by
+ * itself too: while one is unpaid there is something to pay, and only when all have ended has the group.
  */
-export const orderOfGroup = <Row>(rows: readonly Row[] | undefined, isCancelled: (row: Row) => boolean) =>
-  rows?.find((row) => !isCancelled(row)) ?? rows?.[0]
+export function orderOfGroup<Row extends { status?: Code }>(
+  rows: readonly Row[] | undefined,
+  ended: readonly number[],
+) {
+  const isUnpaid = ({ status }: Row) => Number(status) === unpaid
+  const isLeft = ({ status }: Row) => !ended.includes(Number(status))
+  return rows?.find(isUnpaid) ?? rows?.find(isLeft) ?? rows?.[0]
+}
 
 /** What a search for an order has brought; "unknown" when the server's lists don't tell. */
 export type Found<Order = MadeOrder> = Order | 'none' | 'unknown'

@@ -2,7 +2,7 @@ import type { BillState } from '@/foundation/pay/usePayment'
 import { getData, isLost, success, type Reply, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { LoanOrderItem } from '@/loans/shared/loanOrderItem'
-import { isLoanIn, type OrderLoan } from '@/loans/shared/orderLoan'
+import { isLoanIn, loanStatus, type OrderLoan } from '@/loans/shared/orderLoan'
 import { orderOfGroup, pickOrder, verdict, type Found, type MadeOrder } from '@/payment/lostOrder'
 import type { CheckoutGroup } from './checkout'
 
@@ -16,10 +16,19 @@ const query = (fields: object) => getData<Rows<OrderRow>>('/client/orderLoan/que
 const rowsIn = (reply: Reply<Rows<OrderRow>>) =>
   success(reply) && reply.data?.list ? rowsOf(reply) : undefined
 
+const readOrders = async ({ orderId, orderNum }: MadeOrder) =>
+  rowsIn(await query(orderNum > 1 ? { orderGroupId: orderId } : { orderId }))
+
+/** Whether no part of an order was paid, so that another may take its place; nothing when it can't be read. */
+export async function isUnpaid(order: MadeOrder) {
+  const rows = await readOrders(order)
+  if (!rows?.length || !rows.every(({ status }) => Number(status))) return undefined
+  return rows.every((row) => isLoanIn(row, 'unpaid', 'cancelled'))
+}
+
 /** How an order stands; nothing when it can't be read. */
-export async function stateOf({ orderId, orderNum }: MadeOrder): Promise<BillState | undefined> {
-  const rows = rowsIn(await query(orderNum > 1 ? { orderGroupId: orderId } : { orderId }))
-  const order = orderOfGroup(rows, (row) => isLoanIn(row, 'cancelled'))
+export async function stateOf(made: MadeOrder): Promise<BillState | undefined> {
+  const order = orderOfGroup(await readOrders(made), [loanStatus.cancelled])
   if (!Number(order?.status)) return undefined
   return isLoanIn(order, 'cancelled') ? 'gone' : isLoanIn(order, 'unpaid') ? 'due' : 'paid'
 }

@@ -5,6 +5,7 @@ import { payOrder, payRow } from '@/foundation/pay/payments'
 import { usePayment, type Bill, type Payment } from '@/foundation/pay/usePayment'
 import { isLost, isRefused, noReply, postJson, success } from '@/foundation/request'
 import { useAction } from '@/foundation/async/useAction'
+import { wait } from '@/foundation/async/wait'
 import { positive } from '@/payment/feeCalculateDetail'
 import { setStorage } from '@/phone/storage'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -14,7 +15,7 @@ import { isMobile } from '@/foundation/place/addressRules'
 import type { MadeOrder } from '@/payment/lostOrder'
 import { useOrderRun } from '@/payment/useOrderRun'
 import { dueOf, orderLoanItems } from './checkout'
-import { findLostOrder, stateOf } from './madeOrder'
+import { findLostOrder, isUnpaid, stateOf } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 import type { useFees } from './useFees'
 
@@ -68,10 +69,10 @@ export function useOrder(
   async function mayFollow(order: MadeOrder) {
     if (!(await payment.mayPay(billOf(order)))) return false
     if (made()) return true
-    const state = await stateOf(order)
-    if (!state) showToast(noReply.resultDes)
-    if (state === 'paid') openPayResult()
-    return state === 'due' || state === 'gone'
+    const mayReplace = await Promise.race([isUnpaid(order), wait(5000)])
+    if (mayReplace === undefined) showToast(noReply.resultDes)
+    if (mayReplace === false) openPayResult()
+    return mayReplace
   }
 
   /** A coupon that is worth more than the loan is used up all the same. */

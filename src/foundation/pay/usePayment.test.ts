@@ -89,14 +89,14 @@ it.each<[BillState | undefined, string[]]>([
   ['paid', ['refused', 'paid']],
   ['due', ['refused']],
   [undefined, ['refused']],
-])('closes the sheet after a refusal only for an order that has ended: %s', async (state, expected) => {
+])('looks after a refusal whether the order has ended: %s', async (state, expected) => {
   const { ends, sheet, pay } = bill(
     { resultCode: '999999' },
     { state: is(state), gone: () => ends.push('gone') },
   )
   await pay()
   expect(ends).toEqual(expected)
-  expect(sheet.value).toBe(expected.length === 1)
+  expect(sheet.value).toBe(state !== 'paid')
 })
 
 it.each([

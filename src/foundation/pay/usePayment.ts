@@ -71,7 +71,7 @@ export interface Bill {
   refused?: () => unknown
   /**
    * The order has lapsed, or was cancelled on another phone, and makes room for a new one. With this, `state` is read
-   * after a refusal too.
+   * after a refusal too. It runs whatever page is on top, and perhaps late: there may be a new order by then.
    */
   gone?: () => unknown
   /** The result query said "FAIL"; by default a toast. */
@@ -155,17 +155,10 @@ export function usePayment() {
     return follow(bill.paid, tradeNo)
   }
 
-  /** An order that has ended takes its sheet along. */
-  function drop(bill: Bill) {
-    if (!bill.gone) return
-    close(bill)
-    return follow(bill.gone)
-  }
-
   /** What was refused may have ended on another phone. Nobody waits for this: the next try may begin at once. */
   async function lookForEnd(bill: Bill) {
     const state = await bill.state?.()
-    if (state === 'gone') return drop(bill)
+    if (state === 'gone') bill.gone?.()
     if (state !== 'paid') return
     settle(bill)
     await finish(bill)
@@ -256,7 +249,7 @@ export function usePayment() {
     if (!state) return leaveUnknown(bill)
     if (state !== 'paid') {
       longToast('支付未完成，请重试')
-      if (state === 'gone') await drop(bill)
+      if (state === 'gone') bill.gone?.()
       return follow(bill.refused)
     }
     settle(bill)

@@ -9,14 +9,12 @@ import {
   type OrderSecond,
   type OrderSecondItem,
 } from '@/orders/shared/orderSecond'
-import { pickOrder, same, sameItems, verdict, type Found } from '@/payment/lostOrder'
+import { pickOrder, same, sameItems, unpaid, verdict, type Found } from '@/payment/lostOrder'
 import { byCourier, type Choices } from './choices'
 import type { PurchaseFee } from './purchaseFee'
 
 type Listed = Pick<OrderNew, 'id' | 'status'>
 type Read<Order, Item> = Order & Pick<OrderNew, 'address'> & { items?: Item[] | null }
-
-const unpaid = 1
 
 /** Another total or address may be only the server's way of writing it, so neither rules an order out. */
 const sameTerms = (order: Pick<OrderNew, 'address'>, total: string, choices: Choices, fee: PurchaseFee) =>

@@ -3,7 +3,7 @@ import type { Bill } from '@/foundation/pay/usePayment'
 import { getData, post, type Reply, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { newBill } from '@/orders/shared/orderNew'
-import { isSecondIn, secondBill, type OrderSecond } from '@/orders/shared/orderSecond'
+import { isSecondIn, secondBill, secondStatus, type OrderSecond } from '@/orders/shared/orderSecond'
 import { orderOfGroup, type MadeOrder } from '@/payment/lostOrder'
 import type { PageAddress } from '@/runtime/pages'
 import type { PurchaseFee } from './purchaseFee'
@@ -64,7 +64,7 @@ export const groupOrders: OrderKind = {
 async function groupState(orderGroupId: string) {
   const fields = { orderGroupId, queryType: 1 }
   const reply = await getData<Rows<OrderSecond>>('/client/orderSecond/query', fields, 'wutip')
-  const order = orderOfGroup(rowsOf(reply), (row) => isSecondIn(row, 'cancelled'))
+  const order = orderOfGroup(rowsOf(reply), [secondStatus.cancelled])
   if (order?.status == null) return undefined
   return isSecondIn(order, 'cancelled') ? 'gone' : isSecondIn(order, 'unpaid') ? 'due' : 'paid'
 }

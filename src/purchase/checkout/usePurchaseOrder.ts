@@ -127,7 +127,9 @@ export function usePurchaseOrder<Books>(terms: Ordering<Books> & Checks) {
     paid: (tradeNo) => openResult({ how: 'paid', tradeNo }),
     cancelled: () => openResult({ how: 'unpaid' }),
     gone() {
-      if (orderDetail.value?.orderId === order.orderId) orderDetail.value = undefined
+      if (orderDetail.value?.orderId !== order.orderId) return
+      settlementPayShow.value = false
+      orderDetail.value = undefined
     },
   })
 
