@@ -45,8 +45,8 @@ export const pickedPavilion = (orderId: string) => recentPicks()[orderId]?.wareh
 export const pickPavilion = (orderId: string, warehouseCode?: string) =>
   setStorage('returnPavilions', { ...recentPicks(), [orderId]: { warehouseCode, at: Date.now() } })
 
-/** Where books are brought: the pavilion, and the place in it. */
-export function useReturnPavilion(isShare: boolean, orderId: string) {
+/** Where books are brought: the pavilion, and the place in it. `leave` runs once the reader has picked another one. */
+export function useReturnPavilion(isShare: boolean, orderId: string, leave: () => void) {
   /** The pavilion that was chosen; while that one is closed, another takes the books. */
   const warehouseCode = ref('')
   /** The one that has lent them. */
@@ -74,6 +74,7 @@ export function useReturnPavilion(isShare: boolean, orderId: string) {
     const picked = isShare ? undefined : getStorage('warseAddress')
     if (picked?.warehouseCode) {
       removeStorage('warseAddress')
+      if (picked.warehouseCode !== scData.value?.warehouseCode) leave()
       warehouseCode.value = picked.warehouseCode
       pickPavilion(orderId, picked.warehouseCode)
       scData.value = undefined

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { fetchTypes, hasCabinets } from '@/foundation/records/bookWarehouse'
 import { latest } from '@/foundation/async/latest'
 import { parseRecord } from '@/foundation/format/json'
@@ -34,7 +34,7 @@ export function useReturningBooks() {
   const isShare = query.from === 'share'
   const orderId = query.id ?? ''
 
-  const pavilion = useReturnPavilion(isShare, orderId)
+  const pavilion = useReturnPavilion(isShare, orderId, leavePavilion)
   const { warehouseCode, warehouseCodeTemp, scData, zhinenData, place } = pavilion
   const returnCollectType = ref<OrderLoan['collectType']>(1)
   const returnOrderFetchType = ref(1)
@@ -63,23 +63,22 @@ export function useReturningBooks() {
   })
   const doorsHere = computed(() => (intoOwnLattices.value ? orderList.value : placeDoors.value))
   const hasDoor = computed(() => hasDoors(doorsHere.value))
-  const doors = useDoors(doorsHere, isShare ? `share:${query.shareId}` : `return:${orderId}`)
+  const errand = isShare ? `share:${query.shareId}` : `return:${orderId}`
+  // From then on the books may lie here, whatever pavilion was chosen earlier.
+  const doors = useDoors(
+    doorsHere,
+    errand,
+    () => isShare || pickPavilion(orderId, scData.value?.warehouseCode),
+  )
   /** A door has to be opened before the return can be confirmed. */
   const doorsFirst = computed(
     () => hasDoor.value && !doors.isOpenSmartLock && (!intoOwnLattices.value || hasCabinets(scData.value)),
   )
 
-  watch(warehouseCode, (_, before) => {
-    if (!before) return
-    // The doors that were opened are those of the pavilion before.
+  /** The doors that were opened are those of the pavilion before. */
+  function leavePavilion() {
     doors.isOpenSmartLock = doors.reached = false
     doors.forget()
-  })
-
-  /** Opens the doors here. From then on the books may lie behind them, whatever pavilion was chosen earlier. */
-  function openDoors(groups?: LatticeGroup[]) {
-    if (!isShare) pickPavilion(orderId, scData.value?.warehouseCode)
-    return doors.openDoors(groups)
   }
 
   const openLogin = () => openPage('/pages/index/login')
@@ -195,7 +194,6 @@ export function useReturningBooks() {
     doorsHere,
     hasDoor,
     doorsFirst,
-    openDoors,
   }
 }
 

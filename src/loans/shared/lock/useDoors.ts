@@ -14,7 +14,7 @@ import { patienceOf } from './patience'
  * after that. The `errand` ("take:" and the order's id) stays in storage from the first open door until `forget`, since
  * readers leave the cabinet with their books before they confirm.
  */
-export function useDoors(orderList: Ref<LatticeGroup[]>, errand: string) {
+export function useDoors(orderList: Ref<LatticeGroup[]>, errand: string, onOpened?: () => void) {
   /** The door that is being opened, counted from 1, and how many there are. */
   const progress = ref({ at: 0, of: 0 })
   const others = () => (getStorage('openedDoors') ?? []).filter((other) => other !== errand)
@@ -47,7 +47,10 @@ export function useDoors(orderList: Ref<LatticeGroup[]>, errand: string) {
         group.isOpenDoor = door.opening
         const opened = await openDoor(group.smartLockId, signal)
         group.isOpenDoor = opened ? door.opened : door.failed
-        if (opened) setStorage('openedDoors', [...others(), errand])
+        if (opened) {
+          setStorage('openedDoors', [...others(), errand])
+          onOpened?.()
+        }
         await pause(1000)
         await closeLock()
         await pause(800)
