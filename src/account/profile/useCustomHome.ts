@@ -37,10 +37,10 @@ export function useCustomHome() {
   const retry = () => requireLogin() && load()
 
   async function save(change: (before: UserIndexSetting) => Partial<UserIndexSetting>) {
-    await reading
-    if (!setting.value) return
-    const record = (setting.value = { ...setting.value, ...change(setting.value) })
     const mayGoOn = sameUser()
+    await reading
+    if (!setting.value || !mayGoOn()) return
+    const record = (setting.value = { ...setting.value, ...change(setting.value) })
     queue = queue.then(
       async () => mayGoOn() && success(await updateUserIndexSetting(record)) && showToast('操作成功'),
     )
