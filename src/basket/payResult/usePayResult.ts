@@ -80,7 +80,7 @@ export function usePayResult() {
       queryType: isPurchase ? 1 : undefined,
     }
     const rows = rowsOf(await getData<Rows<ResultOrder>>(`${kind.path}/query`, fields, flag))
-    const row = orderOfGroup(rows, kind.failed)
+    const row = isGroup ? orderOfGroup(rows, kind.failed) : rows?.[0]
     if (!row) return
     if (resultOf(kind, row, result) === 'success') await readAround(row)
     condata.value = row

@@ -17,7 +17,9 @@ const rowsIn = (reply: Reply<Rows<OrderRow>>) =>
   success(reply) && reply.data?.list ? rowsOf(reply) : undefined
 
 const readOrders = async ({ orderId, orderNum }: MadeOrder) =>
-  rowsIn(await query(orderNum > 1 ? { orderGroupId: orderId } : { orderId }))
+  orderNum > 1
+    ? rowsIn(await query({ orderGroupId: orderId }))
+    : rowsIn(await query({ orderId }))?.slice(0, 1)
 
 /** Whether no part of an order was paid, so that another may take its place; nothing when it can't be read. */
 export async function isUnpaid(order: MadeOrder) {
