@@ -71,7 +71,10 @@ export function useOrder(
     if (made()) return true
     const mayReplace = await Promise.race([isUnpaid(order), wait(5000)])
     if (mayReplace === undefined) showToast(noReply.resultDes)
-    if (mayReplace === false) openPayResult()
+    if (mayReplace === false) {
+      writePaidOrder(order.orderId, order.orderNum)
+      openPayResult()
+    }
     return mayReplace
   }
 
