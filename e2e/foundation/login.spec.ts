@@ -60,6 +60,17 @@ test('a visitor logs in by phone, reaches the wanted page and stays logged in', 
   expect(await (await answer).json()).toMatchObject({ resultCode: '000000' })
 })
 
+test('the login names who has shared the link, also when a reload lies between', async ({ app }) => {
+  await app.open(`${shell}?inviterShareBookNo=10000001&freeid=7`)
+  await goTo(app, 'pages/index/login')
+  await app.page.reload()
+  const logins = sentTo(app, '/client/login')
+  await app.tap('一键登录')
+  await app.tap('同意并登录')
+  await app.tap('林间')
+  await expect.poll(() => logins).toMatchObject([{ inviterShareBookNo: '10000001', prizeId: '7' }])
+})
+
 test('a visitor logs in by WeChat and returns to where the login was asked for', async ({ app }) => {
   await app.open(shell)
   await goTo(app, agreements)

@@ -33,6 +33,25 @@ test('a tab opens at its top, and the points mall where it was left', async ({ a
   await expect(tab(app, '我的')).toHaveAttribute('aria-selected', 'true')
 })
 
+test('after a reload the tab that was open is there again, also below another page', async ({ app }) => {
+  // The query names the first tab only.
+  await app.open(`${shell}?state=1`, { as: 'reader' })
+  await tab(app, '我的').tap()
+  await app.tap('我的活动')
+  await expect(tab(app, '我的')).toHaveCount(0)
+  await app.page.reload()
+  await app.settle()
+  await app.back()
+  await expect(tab(app, '我的')).toHaveAttribute('aria-selected', 'true')
+  await app.page.reload()
+  await expect(tab(app, '我的')).toHaveAttribute('aria-selected', 'true')
+
+  // An Android phone starts the app at home instead.
+  await app.page.evaluate(() => history.replaceState(null, '', location.pathname))
+  await app.page.reload()
+  await expect(tab(app, '首页')).toHaveAttribute('aria-selected', 'true')
+})
+
 test('who comes for the activities finds them below the bar, whichever tab was open', async ({ app }) => {
   await app.open(`${shell}?state=4`)
   await tab(app, '我的').tap()
