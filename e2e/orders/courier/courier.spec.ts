@@ -54,6 +54,8 @@ test('an overdue loan is fetched from an address in its province, and paid once'
   await app.back()
   await app.isAt(form)
   await press(app, '请添加地址')
+  // An iPhone may end the page while its owner looks up the address in another app.
+  await app.page.reload()
   await app.screen.getByText('经十路99号写字楼8层').tap()
   await app.isAt(form)
   await app.tap('提交')

@@ -27,6 +27,7 @@ test('the return page takes a pavilion of its group from the picker', async ({ a
   await expect(app.screen.getByRole('tab')).toHaveCount(0)
   await expect(app.screen.getByText('洪楼广场书阁')).toHaveCount(0)
   await expect(app.screen.getByText(/^\d+\.\d\dkm$/)).toHaveCount(5)
+  await app.page.reload()
   await app.tap('大明湖社区书阁')
   await app.isAt('pagesmy/pages/deposit/returnBookzison')
   // Its keeper looks into the lattice that is set for returns, not into the first one.

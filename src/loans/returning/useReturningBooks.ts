@@ -7,7 +7,7 @@ import { basketCount } from '@/foundation/login/loginState'
 import { getData, post, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
-import { getStorage, removeStorage } from '@/phone/storage'
+import { getStorage } from '@/phone/storage'
 import { onLoad, openPage, usePage } from '@/runtime/pages'
 import { isLent, type LoanOrderItem } from '../shared/loanOrderItem'
 import { door, findLattices, hasDoors, type LatticeGroup } from '../shared/lock/latticeGroups'
@@ -88,7 +88,6 @@ export function useReturningBooks() {
       warehouseCode.value = query.warehouseCode ?? ''
       return
     }
-    removeStorage('warseAddress')
     take(readHandOver(query.returnData))
   })
 
