@@ -257,15 +257,18 @@ for (const [name, button, ...steps] of [
     expect(checkout.orders(server.db)).toBe(before + 1)
   })
 
-test('a restart forgets that the courier was chosen, and not that the last copy has been ordered', async ({
+test('a restart forgets neither that the courier was chosen, nor that the last copy has been ordered', async ({
   app,
   server,
 }) => {
   const used = checkouts.find(({ path }) => path === 'orderSecond/add')!
-  await loseOrder(app, server, { ...used, choose: (app) => app.tap('快递') })
+  const before = used.orders(server.db)
+  const sum = await loseOrder(app, server, { ...used, choose: (app) => app.tap('快递') })
   await app.page.reload()
   await app.tap('重新计算费用')
-  await app.sees(/上一次的订单已经提交，可在二手订单中查看/)
+  await app.tap('立即支付')
+  await expect.poll(() => spent(server)).toBe(sum)
+  expect(used.orders(server.db)).toBe(before + 1)
 })
 
 for (const checkout of checkouts.filter(({ name }) => name === 'a loan' || name === 'a new book'))

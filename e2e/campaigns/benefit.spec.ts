@@ -57,6 +57,7 @@ test('a greeted reader claims the monthly coupon, invites a friend and uses it f
 test('a visitor who closes the login is not sent there again', async ({ app }) => {
   await app.open('pagesbookBasket/pages/settlement?readingBenefit=1')
   await app.isAt('pages/index/login')
+  await app.page.reload()
   await app.tap('关闭')
   await app.isAt('pages/index/index')
   await app.back()

@@ -66,6 +66,8 @@ test('a members-only pavilion opens to whoever joins it', async ({ app, server }
   await app.open(`${finder}?code=008&from=share`, { as: 'reader', storage: { cityName: jinan } })
   // A stranger is first led to the pavilion's home, and may join there or in the finder.
   await app.isAt('pageshome/pages/other/organizationHome')
+  // The way back leads to the finder, also after the phone has reloaded the app.
+  await app.page.reload()
   await press(app, '使用其它手机号')
   await press(app, '取消')
   await app.back()

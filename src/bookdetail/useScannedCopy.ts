@@ -1,4 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
+import { useKept } from '@/foundation/navigation/useKept'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { type PageAddress, onHide, openPage } from '@/runtime/pages'
@@ -18,6 +19,9 @@ export function useScannedCopy() {
   const myOrderTips2 = ref('')
   let timer: ReturnType<typeof setTimeout> | undefined
   let left = false
+  const kept = useKept({ hasLedToOrder: false })
+  /** After a reload the way back leads through here, and must not lead there again. */
+  const isBackFromOrder = kept.hasLedToOrder
 
   function stop() {
     left = true
@@ -46,9 +50,10 @@ export function useScannedCopy() {
   function countDown(id: string, order?: (typeof orders)[number]) {
     let seconds = 3
     const tick = () => {
-      if (left || !order) return
+      if (left || !order || isBackFromOrder) return
       if (!seconds) {
         myOrderTips.value = ''
+        kept.hasLedToOrder = true
         return void openPage(order.route, { id })
       }
       myOrderTips.value = `${order.text}${seconds--}s`

@@ -83,6 +83,8 @@ test('cash and points buy goods by courier at the price on the sheet', async ({ 
   await expect(app.toast).toHaveText('地址加载中，请稍候')
   address()
   await app.tap('重新计算费用')
+  await app.sees('63.90')
+  await app.page.reload()
   await button(app, '确认支付').tap()
   await asks(app, '¥63.90')
   await deduct(app, /^抵扣 ¥35.90，可使用 900 积分.*商品300积分 \+ 运费600积分/)

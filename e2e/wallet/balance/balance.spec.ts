@@ -119,6 +119,8 @@ test('a recharge for somebody else goes to the user under the typed number', asy
   await app.fill('请输入Lunvar', friend.shareBookNo)
   await app.tap('搜索')
   await app.tap('阿木')
+  await app.page.reload()
+  await app.sees('阿木')
   await expect(app.screen.getByText('当前余额：')).toHaveCount(0)
   await app.tap('立即充值')
   await app.tap('确认支付')

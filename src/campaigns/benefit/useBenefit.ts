@@ -2,6 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { forThisUser } from '@/foundation/login/forThisUser'
+import { useKept } from '@/foundation/navigation/useKept'
 import { benefitRequest } from '@/foundation/request/benefitRequest'
 import { store } from '@/foundation/store'
 import { showToast } from '@/runtime/overlays'
@@ -32,7 +33,7 @@ export function useBenefit({ url, id }: Partial<Query>) {
   const newestStatus = latest()
   const newestShare = latest()
   const sharing = ref(false)
-  let shownBefore = false
+  const kept = useKept({ isShown: false })
   let gone = false
 
   async function refresh(redirect = true) {
@@ -51,8 +52,8 @@ export function useBenefit({ url, id }: Partial<Query>) {
     sharing.value = false
     benefitShareImage()
     // Only once: a visitor who leaves the login page must not be sent back to it.
-    void refresh(!shownBefore)
-    shownBefore = true
+    void refresh(!kept.isShown)
+    kept.isShown = true
   }
 
   const claim = useAction(async () => {

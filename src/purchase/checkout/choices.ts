@@ -1,5 +1,5 @@
-import { reactive } from 'vue'
 import { unfitVouchers } from '@/basket/shared/unfitVouchers'
+import { useKept } from '@/foundation/navigation/useKept'
 import type { Address } from '@/foundation/place/addressRules'
 import { getStorage, removeStorage, type Stored } from '@/phone/storage'
 
@@ -17,7 +17,7 @@ export interface Choices {
 /** A new checkout starts without the coupons and cards of an earlier one. */
 export function newChoices(chooseIndex: Choices['chooseIndex']) {
   for (const key of ['selectquan', 'select2quan', 'selectka'] as const) removeStorage(key)
-  return reactive<Choices>({ chooseIndex })
+  return useKept<Choices>({ chooseIndex })
 }
 
 /** Takes what the address book and the pickers have left in storage. */

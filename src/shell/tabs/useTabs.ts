@@ -1,16 +1,14 @@
-import { nextTick, ref, shallowReactive, watch } from 'vue'
+import { nextTick, shallowReactive, toRef, watch } from 'vue'
 import { shellTabs } from '@/foundation/navigation/back'
-import { store } from '@/foundation/store'
-import { onUnload, usePage } from '@/runtime/pages'
+import { useKept } from '@/foundation/navigation/useKept'
+import { usePage } from '@/runtime/pages'
 import { tabs, type TabContents } from './tabContents'
 
 /** The five tabs: which one shows, and what it holds. */
 export function useTabs() {
   const page = usePage()
   /** Known from the start where a reload has made the shell anew: its query was followed before. */
-  const state = ref(store.shownTabs[page.key] ?? -1)
-  watch(state, (tab) => (store.shownTabs[page.key] = tab))
-  onUnload(() => delete store.shownTabs[page.key])
+  const state = toRef(useKept({ tab: -1 }), 'tab')
   const contents = shallowReactive<Partial<TabContents>>({})
   let mallPlace = 0
 

@@ -351,6 +351,9 @@ test('own books that are labelled as they are entered go straight on to their sh
   await app.sees('合格图书录入')
   await press(app, '保存')
   await expect(printedLabels(app)).toHaveCount(1)
+  // The phone may end the page at any time: what was entered stays one order.
+  await app.page.reload()
+  await app.sees('B1-H0001', '合格图书(1)')
   await press(app, '完成并上架')
   await app.sees('共1本，包含1个订单')
   await app.tap('完成')

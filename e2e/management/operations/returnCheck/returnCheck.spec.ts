@@ -170,6 +170,32 @@ test('the to-do list checks every return at once, also those of later pages', as
   expect(income).toHaveLength(second.items.filter(({ loadFee }) => loadFee).length)
 })
 
+for (const many of [false, true])
+  test(`the ${many ? 'batch ' : ''}check goes on when the phone has ended its page behind the camera`, async ({
+    app,
+    server,
+  }) => {
+    const { order, items } = loanOf(server.db, '悲惨世界')
+    order.status = 7
+    await open(app, server, many ? batch : single, { id: order.id })
+    if (!many) await press(app, '核验')
+    await result(app, '呼啸山庄', '警告').tap()
+    await press(app, '保存')
+    await result(app, '悲惨世界', '赔偿').tap()
+    await app.tap('新增')
+    await app.page.reload()
+    await app.tap('添加照片')
+    await pickPhoto(app)
+    await press(app, '保存')
+    await app.sees('核验反馈类型')
+    await press(app, '保存')
+    await expect(result(app, '悲惨世界', '赔偿')).toBeChecked()
+    await app.page.reload()
+    await submit(app)
+    await app.isAt(shelving)
+    expect(items.map(({ checkResult }) => checkResult)).toEqual([3, 2])
+  })
+
 test('a rejected check is changed: saved problems show once, and deleted ones stay away', async ({
   app,
   server,

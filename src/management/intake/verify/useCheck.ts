@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, toRef } from 'vue'
 import { createdOnce } from '@/foundation/async/createdOnce'
 import { latest } from '@/foundation/async/latest'
+import { useKept } from '@/foundation/navigation/useKept'
 import { shortBookNo } from '@/foundation/records/bookItem'
 import { postJson, success } from '@/foundation/request'
 import { removeStorage, takeStorage } from '@/phone/storage'
@@ -20,9 +21,11 @@ export const sayDone = (text: string, duration = 500) => showToast(text, { icon:
 export function useCheck() {
   const { query } = usePage()
   const codeWarehouse = query.warehouseCode ?? ''
-  const isSelfOwnedBook = ref(!!query.isSelfOwnedBook)
+  const isOwn = !!query.isSelfOwnedBook
+  const kept = useKept({ isSelfOwnedBook: isOwn, shareId: isOwn ? '' : (query.rowId ?? '') })
+  const isSelfOwnedBook = toRef(kept, 'isSelfOwnedBook')
   const params = readOwnBookParams(query.params)
-  const shareId = ref(isSelfOwnedBook.value ? '' : (query.rowId ?? ''))
+  const shareId = toRef(kept, 'shareId')
   const info = shallowRef<BookShare>()
   const lists = useCheckLists(() => shareId.value)
   const { qualifiedList } = lists
@@ -30,7 +33,8 @@ export function useCheck() {
   const labelsDue = useLabelsDue(lists, labels, { shareId, info })
   const { unlabelled } = labelsDue
 
-  const rowsState = ref<'loading' | 'failed' | 'loaded'>(isSelfOwnedBook.value ? 'loaded' : 'loading')
+  const isNew = isSelfOwnedBook.value && !shareId.value
+  const rowsState = ref<'loading' | 'failed' | 'loaded'>(isNew ? 'loaded' : 'loading')
   const recordsFailed = ref(false)
   const newestOrder = latest()
 
@@ -65,7 +69,7 @@ export function useCheck() {
 
   onLoad(() => {
     removeStorage('videoTitle')
-    if (!isSelfOwnedBook.value) void loadRows()
+    if (!isNew) void loadRows()
   })
   onShow(() => takeStorage('videoTitle') || loadRecords())
 

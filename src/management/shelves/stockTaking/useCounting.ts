@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { displayCode } from '@/foundation/format/latticeCode'
+import { useKept } from '@/foundation/navigation/useKept'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { post, postJson, success } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -16,6 +17,7 @@ export function useCounting() {
   const title = displayCode(query.title)
   const leave = useLeaving()
 
+  const kept = useKept({ isBegun: false })
   const bookParams = shallowRef<BookParams>({})
   const verdict = computed(() => verdictOf(bookParams.value, title))
   /** The current copy has been put back or moved; the run must not count that twice. */
@@ -84,7 +86,12 @@ export function useCounting() {
       await leave()
     })
 
-  onLoad(() => show(readBookParams<BookParams>(query.bookParams), 800))
+  onLoad(() => {
+    // After a reload the copy in the query has been counted, and perhaps moved.
+    if (kept.isBegun) lookup.missed.value = true
+    else show(readBookParams<BookParams>(query.bookParams), 800)
+    kept.isBegun = true
+  })
   onHide(stopTimers)
   onUnload(() => {
     stopTimers()

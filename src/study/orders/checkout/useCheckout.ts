@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
+import { useKept } from '@/foundation/navigation/useKept'
 import { isNewSum } from '@/foundation/pay/newSum'
 import { postJson, success } from '@/foundation/request'
 import { requireStudyLogin } from '@/foundation/request/studyLogin'
@@ -22,7 +23,8 @@ export function useCheckout() {
   const goods = useCheckoutProducts(setProducts)
   const { products } = goods
   const modes = computed(() => commonModes(products.value))
-  const mode = ref<Mode>('self')
+  const kept = useKept({ mode: undefined as Mode | undefined })
+  const mode = computed(() => kept.mode ?? 'self')
   const remark = ref('')
   const balance = ref('0.00')
   const calculated = ref<Amount>()
@@ -74,14 +76,14 @@ export function useCheckout() {
   }
 
   function chooseMode(chosen: Mode) {
-    mode.value = chosen
+    kept.mode = chosen
     void delivery.loadDefault()
     calculate()
   }
 
   function setProducts() {
     void (modes.value.includes('self') ? study.checkLocation() : study.loadBookstore())
-    chooseMode(modes.value[0] ?? 'self')
+    chooseMode(modes.value.find((one) => one === kept.mode) ?? modes.value[0] ?? 'self')
   }
 
   const balanceEnough = computed(() => Number(balance.value) >= Number(sums.value.priceText))

@@ -1,0 +1,15 @@
+import { onUnload, usePage } from '@/runtime/pages'
+import { store } from '../store'
+
+/**
+ * What a page must still know after a reload, such as where its goods are to go: the given values at first, and then what
+ * they have become. Each name is used once on a page.
+ */
+export function useKept<Values extends object>(first: Values): Values {
+  const { key } = usePage()
+  const { keptByPages } = store
+  keptByPages[key] ??= {}
+  const kept = keptByPages[key]
+  onUnload(() => delete keptByPages[key])
+  return Object.assign(kept, { ...first, ...kept }) as Values
+}
