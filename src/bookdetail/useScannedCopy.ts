@@ -1,8 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
-import { useKept } from '@/foundation/navigation/useKept'
 import { getData, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { type PageAddress, onHide, openPage } from '@/runtime/pages'
+import { type PageAddress, onHide, openPage, usePage } from '@/runtime/pages'
 import { isOnShelf, type BookItem } from '@/foundation/records/bookItem'
 
 /** The reader's orders that hold a copy, by their type: what is said of them, and their pages. */
@@ -19,9 +18,7 @@ export function useScannedCopy() {
   const myOrderTips2 = ref('')
   let timer: ReturnType<typeof setTimeout> | undefined
   let left = false
-  const kept = useKept({ hasLedToOrder: false })
-  /** After a reload the way back leads through here, and must not lead there again. */
-  const isBackFromOrder = kept.hasLedToOrder
+  const { isReopened } = usePage()
 
   function stop() {
     left = true
@@ -50,10 +47,10 @@ export function useScannedCopy() {
   function countDown(id: string, order?: (typeof orders)[number]) {
     let seconds = 3
     const tick = () => {
-      if (left || !order || isBackFromOrder) return
+      // The way back from the order must not lead there again.
+      if (left || !order || isReopened) return
       if (!seconds) {
         myOrderTips.value = ''
-        kept.hasLedToOrder = true
         return void openPage(order.route, { id })
       }
       myOrderTips.value = `${order.text}${seconds--}s`

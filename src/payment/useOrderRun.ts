@@ -201,5 +201,5 @@ export function useOrderRun<Order extends object, Trace>(checkout: Checkout<Orde
     if (isKnown || (await clearUp())) await (isKnown || !checkout.made() ? getPrice() : submit())
   }
 
-  return { submit, clearUp, retry }
+  return { submit, clearUp, retry, leave }
 }

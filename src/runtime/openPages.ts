@@ -16,6 +16,8 @@ export interface Page {
   failed: boolean
   /** False for lower pages restored after a reload; they mount when they reach the top. */
   awake: boolean
+  /** A reload has made it anew: what it does by itself at first is done, and what others have left for it still counts. */
+  isReopened: boolean
   visible: boolean
   /** Somebody has tapped or typed on it, so that it may hold what a new copy would lack. */
   touched: boolean

@@ -46,6 +46,7 @@ function makePage({ route, query }: Address, key = `${Date.now().toString(36)}-$
     component: undefined,
     failed: false,
     awake: false,
+    isReopened: false,
     visible: computed(() => topPage()?.key === key && appInFront.value) as unknown as boolean,
     touched: false,
     peeking: false,
@@ -260,6 +261,7 @@ export function startPages(addressLine = true) {
     index = state.index
     floor = state.floor ?? 0
     const pages = restore(state)
+    for (const page of pages) page.isReopened = true
     if (pages.length) return change(0, pages, 'swap')
   }
   if (target && find(target)) return void relaunchPage(outsideAddress(target))

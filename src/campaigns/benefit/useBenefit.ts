@@ -2,7 +2,6 @@ import { ref, shallowRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { useAction } from '@/foundation/async/useAction'
 import { forThisUser } from '@/foundation/login/forThisUser'
-import { useKept } from '@/foundation/navigation/useKept'
 import { benefitRequest } from '@/foundation/request/benefitRequest'
 import { store } from '@/foundation/store'
 import { showToast } from '@/runtime/overlays'
@@ -33,7 +32,7 @@ export function useBenefit({ url, id }: Partial<Query>) {
   const newestStatus = latest()
   const newestShare = latest()
   const sharing = ref(false)
-  const kept = useKept({ isShown: false })
+  let shownBefore = page.isReopened
   let gone = false
 
   async function refresh(redirect = true) {
@@ -52,8 +51,8 @@ export function useBenefit({ url, id }: Partial<Query>) {
     sharing.value = false
     benefitShareImage()
     // Only once: a visitor who leaves the login page must not be sent back to it.
-    void refresh(!kept.isShown)
-    kept.isShown = true
+    void refresh(!shownBefore)
+    shownBefore = true
   }
 
   const claim = useAction(async () => {

@@ -9,7 +9,6 @@ import {
   canBorrowWarehouse,
   openWarehouseJoin,
 } from '@/organisations/shared/warehouseAccess/warehouseAccessClient'
-import { useKept } from '@/foundation/navigation/useKept'
 import { checkSystemEnableLocation } from '@/foundation/device/permission'
 import { takeStorage, getStorage, removeStorage, setStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
@@ -44,9 +43,6 @@ export function useFinder(backInChooser: () => boolean) {
   const finishedStatus = ref(Number(query.finishedStatus) === 1 ? 1 : 0)
   const showsUsed = computed(() => finishedStatus.value === 1)
   let awaitsRegion = false
-  const kept = useKept({ hasLedToJoining: false })
-  /** After a reload the way back leads through here, and must not lead there again. */
-  const isBackFromJoining = kept.hasLedToJoining
 
   const classes = useBookClasses(reload, () => !showsUsed.value)
 
@@ -109,9 +105,8 @@ export function useFinder(backInChooser: () => boolean) {
     if (!success(reply)) return void (state.value = 'failed')
     if (!reply.data) return replacePage('/pageshome/pages/findBooks')
     show(reply.data)
-    if ((await enter()) || isBackFromJoining) return
-    kept.hasLedToJoining = true
-    await openWarehouseJoin(warehouseCode, reply.data.ownerId)
+    // The way back from there must not lead there again.
+    if (!(await enter()) && !page.isReopened) await openWarehouseJoin(warehouseCode, reply.data.ownerId)
   }
 
   /** Shows the books to those who may borrow them. */

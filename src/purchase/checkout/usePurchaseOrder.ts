@@ -148,6 +148,8 @@ export function usePurchaseOrder<Books>(terms: Ordering<Books> & Checks) {
   async function cancelPay() {
     if (payment.paying.value || !(await confirmCancel({ quiet: true }))) return
     settlementPayShow.value = false
+    // The result may open above this page, which then stays.
+    run.leave()
     await openResult({ how: 'closed' })
   }
 

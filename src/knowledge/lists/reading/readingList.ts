@@ -59,9 +59,6 @@ export function linkedEntries(items: readonly ListBook[], typed: ListBook, book:
   return place < 0 ? undefined : items.map((item, at) => keptEntry(at === place ? linked : item))
 }
 
-/** Set by the list's page while the link page is open above it. */
-export const linking: { editBookInfo?: (book: ListBook) => unknown } = {}
-
 /** A reading list with its entries. A failed load leaves what was there. */
 export function useReadingList(bookListId: string) {
   const list = shallowRef<Partial<BookList>>()

@@ -2,7 +2,7 @@ import { imgHttp } from '@/foundation/format/images'
 import type { Title } from '@/foundation/records/bookCategory'
 import { getData, success } from '@/foundation/request'
 import { removeStorage, takeStorage } from '@/phone/storage'
-import { onLoad, onShow, onUnload } from '@/runtime/pages'
+import { onLoad, onShow, onUnload, usePage } from '@/runtime/pages'
 import type { LinkedTitle } from '../../shared/linkedTitle'
 
 export const photographingPicture = '/share/psing.png'
@@ -25,7 +25,10 @@ export async function lookUpTitle(categoryId?: string | null): Promise<LinkedTit
 
 /** Hears the title that the picker hands back, and with `isNeedClearStorage` the one that the opener has left. */
 export function onTitleChosen(take: (title: LinkedTitle) => unknown) {
-  onLoad(({ isNeedClearStorage }) => isNeedClearStorage === undefined && removeStorage('bookReviewShu'))
+  const { isReopened } = usePage()
+  onLoad(({ isNeedClearStorage }) => {
+    if (isNeedClearStorage === undefined && !isReopened) removeStorage('bookReviewShu')
+  })
   onShow(() => {
     // Taken once: a title that the user has unlinked must not return with the next show.
     const title = takeStorage('bookReviewShu')

@@ -5,6 +5,7 @@ import { getData, type Rows } from '@/foundation/request'
 import { canshu } from '@/foundation/request/parameters'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import type { LocalFile } from '@/phone/pictures'
+import { getStorage } from '@/phone/storage'
 import { showLoading } from '@/runtime/overlays'
 import { onLoad, replacePage, usePage } from '@/runtime/pages'
 import { noteDetail, type BookNote } from '../../shared/bookNote'
@@ -78,7 +79,8 @@ export function useNote(revise: () => unknown) {
     isLastTitle.value = false
   })
   onLoad(() => {
-    if (categoryId) void linkGivenTitle()
+    // Another one may have been chosen before the phone opened the page anew.
+    if (categoryId && !getStorage('bookReviewShu')) void linkGivenTitle()
     void readFeeRate()
     if (!id && isNeedClearStorage === undefined) void linkLatestTitle()
   })

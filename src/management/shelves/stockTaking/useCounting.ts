@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
 import { displayCode } from '@/foundation/format/latticeCode'
-import { useKept } from '@/foundation/navigation/useKept'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { post, postJson, success } from '@/foundation/request'
 import { showModal, showToast } from '@/runtime/overlays'
@@ -12,12 +11,11 @@ import { useCopyLookup } from './useCopyLookup'
 
 /** Counts one lattice, copy after copy: each confirmation opens the scanner for the next one. */
 export function useCounting() {
-  const { query } = usePage()
+  const { query, isReopened } = usePage()
   const { latticeId, shelfId, warehouseCode = '', inventoryId } = query
   const title = displayCode(query.title)
   const leave = useLeaving()
 
-  const kept = useKept({ isBegun: false })
   const bookParams = shallowRef<BookParams>({})
   const verdict = computed(() => verdictOf(bookParams.value, title))
   /** The current copy has been put back or moved; the run must not count that twice. */
@@ -88,9 +86,8 @@ export function useCounting() {
 
   onLoad(() => {
     // After a reload the copy in the query has been counted, and perhaps moved.
-    if (kept.isBegun) lookup.missed.value = true
+    if (isReopened) lookup.missed.value = true
     else show(readBookParams<BookParams>(query.bookParams), 800)
-    kept.isBegun = true
   })
   onHide(stopTimers)
   onUnload(() => {
