@@ -192,6 +192,8 @@ test('a loan that waits for its payment as the phone opens the page anew is paid
   await press(app, button)
   await app.sees('立即支付')
   await app.page.reload()
+  await app.sees('上一次的订单已经提交，可在借阅订单中查看。')
+  await app.tap('取消')
   await press(app, button)
   await app.tap('立即支付')
   await app.sees('支付成功')

@@ -18,7 +18,7 @@ import {
 } from '@/runtime/pages'
 import { benefitEntryPath } from '@/shell/popups/campaignLink'
 import { refreshProfile } from '@/foundation/records/user'
-import { isOrderInDoubt } from '@/payment/useOrderRun'
+import { hasOrdered, isOrderInDoubt } from '@/payment/useOrderRun'
 import { provideCheckout } from './useCheckout'
 import { useFees } from './useFees'
 import { useOrder } from './useOrder'
@@ -67,7 +67,7 @@ export function useSettlement() {
   onLoad(async () => {
     if (benefitLanding) return void (benefitSinglePage.value = !(await openBenefit(query.inviterShareBookNo)))
     removeStorage('isSecondScanCode')
-    checkout.dropVouchers()
+    if (!page.isReopened || hasOrdered(page)) checkout.dropVouchers()
     store.setValue('selementXP', 0)
     if (!store.loginStatus) await openPage('/pages/index/login')
   })

@@ -1,4 +1,4 @@
-import { onUnload, usePage } from '@/runtime/pages'
+import { usePage } from '@/runtime/pages'
 import { store } from '../store'
 
 /**
@@ -9,7 +9,7 @@ export function useKept<Values extends object>(first: Values): Values {
   const { key } = usePage()
   const { keptByPages } = store
   keptByPages[key] ??= {}
+  // Read again, since only the store's own copy is reactive.
   const kept = keptByPages[key]
-  onUnload(() => delete keptByPages[key])
   return Object.assign(kept, { ...first, ...kept }) as Values
 }

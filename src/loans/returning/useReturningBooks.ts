@@ -7,7 +7,7 @@ import { basketCount } from '@/foundation/login/loginState'
 import { getData, post, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
-import { getStorage } from '@/phone/storage'
+import { getStorage, removeStorage } from '@/phone/storage'
 import { onLoad, openPage, usePage } from '@/runtime/pages'
 import { isLent, type LoanOrderItem } from '../shared/loanOrderItem'
 import { door, findLattices, hasDoors, type LatticeGroup } from '../shared/lock/latticeGroups'
@@ -30,7 +30,7 @@ const readHandOver = (returnData?: string): HandOver | undefined =>
  * the doors.
  */
 export function useReturningBooks() {
-  const { query } = usePage()
+  const { query, isReopened } = usePage()
   const isShare = query.from === 'share'
   const orderId = query.id ?? ''
 
@@ -88,6 +88,8 @@ export function useReturningBooks() {
       warehouseCode.value = query.warehouseCode ?? ''
       return
     }
+    // After a reload it is what the reader has just picked.
+    if (!isReopened) removeStorage('warseAddress')
     take(readHandOver(query.returnData))
   })
 

@@ -45,7 +45,8 @@ export function useCheckout() {
   const phone = ref(getStorage('userMessage')?.mobile ?? '')
   const userAddress = ref<Address>()
   const addresses = useRecord(async () => (await getAddress(1))?.list)
-  const chosenMode = toRef(useKept({ mode: 'pickup' as 'pickup' | 'express' }), 'mode')
+  const kept = useKept({ mode: 'pickup' as 'pickup' | 'express', quantities: {} as Record<string, number> })
+  const chosenMode = toRef(kept, 'mode')
   const options = computed(() => deliveryOptions(lines.value))
   const delivery = computed((): Delivery => {
     const { virtual, canPickup, canExpress } = options.value
@@ -146,7 +147,7 @@ export function useCheckout() {
   function setQuantity(line: Line, qty: number) {
     if (ordered.value) return showToast('请先关闭支付弹窗')
     if (qty === line.qty) return
-    line.qty = qty
+    line.qty = kept.quantities[line.productId] = qty
     calcOrderAmount()
   }
 
@@ -183,6 +184,7 @@ export function useCheckout() {
     const groups = stored.length || !productId ? stored : await groupsOfProduct()
     if (!groups) return void (state.value = 'failed')
     warehouseGroups.value = groups
+    for (const line of lines.value) line.qty = kept.quantities[line.productId] ?? line.qty
     const [group] = warehouseGroups.value
     if (isCrossWarehouse.value) showToast(crossWarehouse, { duration: 2000 })
     else if (group) {

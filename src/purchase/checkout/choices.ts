@@ -1,7 +1,9 @@
 import { unfitVouchers } from '@/basket/shared/unfitVouchers'
 import { useKept } from '@/foundation/navigation/useKept'
 import type { Address } from '@/foundation/place/addressRules'
+import { hasOrdered } from '@/payment/useOrderRun'
 import { getStorage, removeStorage, type Stored } from '@/phone/storage'
+import { usePage } from '@/runtime/pages'
 
 /** What the reader chooses in every purchase. */
 export interface Choices {
@@ -16,7 +18,9 @@ export interface Choices {
 
 /** A new checkout starts without the coupons and cards of an earlier one. */
 export function newChoices(chooseIndex: Choices['chooseIndex']) {
-  for (const key of ['selectquan', 'select2quan', 'selectka'] as const) removeStorage(key)
+  const page = usePage()
+  if (!page.isReopened || hasOrdered(page))
+    for (const key of ['selectquan', 'select2quan', 'selectka'] as const) removeStorage(key)
   return useKept<Choices>({ chooseIndex })
 }
 

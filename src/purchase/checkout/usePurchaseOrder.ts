@@ -149,7 +149,7 @@ export function usePurchaseOrder<Books>(terms: Ordering<Books> & Checks) {
     if (payment.paying.value || !(await confirmCancel({ quiet: true }))) return
     settlementPayShow.value = false
     // The result may open above this page, which then stays.
-    run.leave()
+    run.leaveUnpaid()
     await openResult({ how: 'closed' })
   }
 

@@ -38,7 +38,6 @@ export function useReturnCheck() {
   const isCheck = toRef(useKept({ isCheck: false }), 'isCheck')
   /** A reload, as behind the camera, has interrupted a check, whose records are still there. */
   let interrupted = isCheck.value
-  isCheck.value = false
   /** The audit's choices are shown. */
   const isShenhe = ref(false)
   const confirming = ref(false)
@@ -58,8 +57,8 @@ export function useReturnCheck() {
     stale.value = true
     allShelved.value = false
     if (!(await loan.load())) return
-    if (interrupted && hasRecords()) goOn()
-    else if (afresh && awaitsCheck(order.value))
+    if (interrupted) goOn()
+    if (!isCheck.value && afresh && awaitsCheck(order.value))
       for (const copy of copies.value) copy.checkResult = String(passed)
     interrupted = false
     if (hasShelved) {
@@ -78,7 +77,7 @@ export function useReturnCheck() {
     const [copy, record] = [copies.value[selectBookIndex], store.returnHeyanbook[selectBookIndex]]
     if (copy && record) copy.checkResult = record.checkResult
   }
-  onShow(() => (isCheck.value ? changeCheckResult() : load(true)))
+  onShow(() => (isCheck.value && !interrupted ? changeCheckResult() : load(true)))
 
   const buildRecords = () =>
     store.setValue(
@@ -107,13 +106,12 @@ export function useReturnCheck() {
     begin()
   }
 
-  /** They may be those of another order by now. */
-  const hasRecords = () =>
-    copies.value.every(({ id }, index) => store.returnHeyanbook[index]?.orderItemId === id)
-
   function goOn() {
-    for (const [index, copy] of copies.value.entries())
-      copy.checkResult = store.returnHeyanbook[index]?.checkResult
+    const records = store.returnHeyanbook
+    // They may be those of another order by now.
+    isCheck.value = copies.value.every(({ id }, index) => records[index]?.orderItemId === id)
+    if (!isCheck.value) return
+    for (const [index, copy] of copies.value.entries()) copy.checkResult = records[index]?.checkResult
     begin()
   }
 

@@ -5,7 +5,7 @@ import { leadsHome } from '@/foundation/navigation/back'
 import { openLoggedIn } from '@/foundation/navigation/openLoggedIn'
 import { refreshProfile } from '@/foundation/records/user'
 import { store } from '@/foundation/store'
-import { getStorage, removeStorage, setStorage } from '@/phone/storage'
+import { getStorage, removeStorage } from '@/phone/storage'
 import { onHide, onLoad, onShow, onUnload, openPage, usePage } from '@/runtime/pages'
 import { copyLists } from '../sharedCopy'
 import { noDonations, queryDonated } from './donations'
@@ -22,9 +22,7 @@ const entries: Record<string, { section: number; filter?: number }> = {
 /** The frame of the sharing home: whether there is anything to show, which section is open, and when it reloads. */
 export function useSharingHome() {
   const page = usePage()
-  const { chuanindex, from, type = '', id } = page.query
-  // A purchase leaves the organisation. After a reload its home isn't there to enter it again.
-  if (page.isReopened && type === 'organization' && id) setStorage('organizeId', id)
+  const { chuanindex, from, type = '' } = page.query
   /** 1: the way back leads to the home tab, and every show reloads the section. */
   const scene = ref(from ? 1 : 0)
   const currentIndex = ref<number>(sections.books)
