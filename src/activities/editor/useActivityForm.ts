@@ -34,6 +34,7 @@ export function useActivityForm() {
   async function getDetail() {
     if (!(await read())) return
     Object.assign(form, formOf(source.value))
+    takeIntroduction()
     if (mode !== 'edit') return
     const reply = await getData('/client/applet/activityWarehouse/queryRegistrationCount', { id })
     queryRegistrationCount.value = Number(reply.data) || 0
@@ -41,18 +42,21 @@ export function useActivityForm() {
 
   onLoad(async () => {
     // Left by a killed app, it would belong to another activity.
-    removeStorage('activityIntroduction')
+    if (!page.isReopened) removeStorage('activityIntroduction')
     if (id) void getDetail()
     const paras = 'actRegistrationFeeCommissionRate'
     const reply = await getData<Parameters>('/client/applet/parameter/query', { paras })
     actRegistrationFeeCommissionRate.value = String(reply.data?.[paras] ?? '')
   })
 
-  onShow(() => {
+  function takeIntroduction() {
+    // The record would replace it.
+    if (id && !source.value) return
     const introduction = getStorage('activityIntroduction')
     if (introduction) form.activityIntroduction = activityBlockList(introduction)
     removeStorage('activityIntroduction')
-  })
+  }
+  onShow(takeIntroduction)
 
   function openIntroduction() {
     isEdit.value = true

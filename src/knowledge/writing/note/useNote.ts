@@ -34,7 +34,8 @@ const noAttachment = {
  * back to the text after it was refused.
  */
 export function useNote(revise: () => unknown) {
-  const { id, from, categoryId, isNeedClearStorage } = usePage().query
+  const { query, isReopened } = usePage()
+  const { id, from, categoryId, isNeedClearStorage } = query
   const note = reactive({ title: '', comment: '', ...noAttachment, ...({} as LinkedTitle) })
   const pictures = ref<string[]>([])
   /** The title is that of the last note, and nobody has chosen it for this one. */
@@ -82,7 +83,8 @@ export function useNote(revise: () => unknown) {
     // Another one may have been chosen before the phone opened the page anew.
     if (categoryId && !getStorage('bookReviewShu')) void linkGivenTitle()
     void readFeeRate()
-    if (!id && isNeedClearStorage === undefined) void linkLatestTitle()
+    // After a reload another one may have been chosen, or none.
+    if (!id && isNeedClearStorage === undefined && !isReopened) void linkLatestTitle()
   })
 
   async function linkGivenTitle() {
