@@ -53,7 +53,8 @@ export function useActivityForm() {
     // The record would replace it.
     if (id && !source.value) return
     const introduction = getStorage('activityIntroduction')
-    if (introduction) form.activityIntroduction = activityBlockList(introduction)
+    // Later than the form's first state is noted: it counts as changed.
+    if (introduction) setTimeout(() => (form.activityIntroduction = activityBlockList(introduction)))
     removeStorage('activityIntroduction')
   }
   onShow(takeIntroduction)

@@ -71,28 +71,31 @@ export function useLeavingGuard(
   return pass
 }
 
+interface FirstState {
+  before?: string
+}
+
 /**
  * Whether `entry` differs from what it was at first, or when it was last settled. An entry that is loaded stays
- * undefined until then.
+ * undefined until then. Where it outlives a reload, so does its `first` state.
  */
-export function useChanged(entry: () => unknown) {
-  let before: string | undefined
+export function useChanged(entry: () => unknown, first: FirstState = {}) {
   const now = () => JSON.stringify(entry())
-  const settle = () => void (before = now())
-  onMounted(settle)
+  const settle = () => void (first.before = now())
+  onMounted(() => first.before ?? settle())
   // The loaded values may follow a moment after the sign that they are there.
   watch(
     () => entry() === undefined,
     () => setTimeout(settle),
   )
-  return { changed: () => ![undefined, before].includes(now()), settle }
+  return { changed: () => ![undefined, first.before].includes(now()), settle }
 }
 
 /**
  * Asks before an `entry` that was changed and not saved is left behind. Returns the question, for a button that drops
  * the entry and stays on the page.
  */
-export function useUnsaved(entry: () => unknown, mayLeave?: () => Promise<boolean>) {
-  const { changed, settle } = useChanged(entry)
+export function useUnsaved(entry: () => unknown, mayLeave?: () => Promise<boolean>, first?: FirstState) {
+  const { changed, settle } = useChanged(entry, first)
   return useLeavingGuard(changed, mayLeave, settle)
 }

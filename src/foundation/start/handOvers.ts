@@ -26,5 +26,6 @@ function followPages(top?: Page, covered?: Page) {
     if (!pageStack.some((page) => page.key === key)) delete keptByPages[key]
   if (!covered) return
   if (pageStack.includes(covered)) (keptByPages[covered.key] ??= {}).organizeId = getStorage('organizeId')
-  else if (top?.isReopened) setStorage('organizeId', keptByPages[top.key]?.organizeId)
+  else if (top?.isReopened && top.key in keptByPages)
+    setStorage('organizeId', keptByPages[top.key]!.organizeId)
 }

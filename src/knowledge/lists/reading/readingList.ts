@@ -47,7 +47,8 @@ export function chosenBook(row: Title): ListBook {
 }
 
 /** Where entries have no id, a typed title goes by its text. */
-const keyOf = ({ bookSecondItemId, userPutCategoryName }: ListBook) => bookSecondItemId || userPutCategoryName
+const keyOf = ({ bookSecondItemId, userPutCategoryName }: ListBook) =>
+  String(bookSecondItemId || userPutCategoryName)
 
 /**
  * The entries as an update sends them, with `book` in the place of a typed title, which may have moved since it was

@@ -3,7 +3,7 @@ import { useRecord } from '@/foundation/async/useRecord'
 import type { Amount } from '@/foundation/money'
 import { useKept } from '@/foundation/navigation/useKept'
 import { useLeaving } from '@/foundation/navigation/useLeaving'
-import { useUnsaved } from '@/foundation/navigation/useUnsaved'
+import { givesUp, useUnsaved } from '@/foundation/navigation/useUnsaved'
 import { getData, post, success } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { store } from '@/foundation/store'
@@ -39,14 +39,18 @@ export function useProblems(record: CheckRecord, compensates: boolean, keep: (fi
   const { orderItemId, bookItemId: itemId, orderId: billId } = record
 
   const { compensateReasion, deleteCheckHistoryIds } = record
-  const kept = useKept({ reason: compensateReasion || 2, deletedIds: deleteCheckHistoryIds })
+  const kept = useKept({
+    reason: compensateReasion || 2,
+    deletedIds: deleteCheckHistoryIds,
+    before: undefined as string | undefined,
+  })
   const reason = toRef(kept, 'reason')
   const deletedIds = toRef(kept, 'deletedIds')
   const amount = ref<Amount>()
   const history = savedProblems({ itemId })
   const ofOrder = savedProblems({ itemId, billId })
 
-  useUnsaved(() => [store.returnHeyan2, reason.value, deletedIds.value])
+  useUnsaved(() => [store.returnHeyan2, reason.value, deletedIds.value], givesUp, kept)
 
   const isDeleted = ({ id }: ProblemRecord) => !!id && deletedIds.value.split(',').includes(String(id))
   const present = computed(() => [
