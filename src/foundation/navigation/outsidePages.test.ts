@@ -54,8 +54,8 @@ const pointers = new RegExp(
   `^(${[
     // Each record by its name: the id of a picture is what a post shows.
     'id|chuanid|freeid|bookstore_id|classIdList|bookItemIds',
-    '(address|afterSale|bookItem|bookList|bookSecondItem|bookstore|category|inviterUser|item|order)Id',
-    '(organize|organizePage|product|share|sharedBookstore|user|violation|warehouse)Id',
+    '(address|afterSale|bookItem|bookList|bookstore|category|inviterUser|item|order|organize|organizePage)Id',
+    '(product|share|sharedBookstore|user|violation|warehouse)Id',
     String.raw`\w*(Codes?|Nos?|[tT]ype|TypeArr|[iI]ndex|IndexPage)|(is|has|show)[A-Z]\w*`,
     'categoryName|codes?|from|isbn|name|page|q|scene|state|tab|title|url',
     'aiGenerated|append|applyJoin|basket|btn|bundle|cactive|category|choose|delta|distinguish|edit|editStore',

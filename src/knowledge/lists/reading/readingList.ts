@@ -47,8 +47,7 @@ export function chosenBook(row: Title): ListBook {
 }
 
 /** Where entries have no id, a typed title goes by its text. */
-const keyOf = ({ bookSecondItemId, userPutCategoryName }: ListBook) =>
-  String(bookSecondItemId || userPutCategoryName)
+const keyOf = ({ bookSecondItemId, userPutCategoryName }: ListBook) => bookSecondItemId || userPutCategoryName
 
 /**
  * The entries as an update sends them, with `book` in the place of a typed title, which may have moved since it was
@@ -59,6 +58,9 @@ export function linkedEntries(items: readonly ListBook[], typed: ListBook, book:
   const linked = { ...book, bookSecondItemId: typed.bookSecondItemId }
   return place < 0 ? undefined : items.map((item, at) => keptEntry(at === place ? linked : item))
 }
+
+/** Set by the list's page while the link page is open above it. */
+export const linking: { editBookInfo?: (book: ListBook) => unknown } = {}
 
 /** A reading list with its entries. A failed load leaves what was there. */
 export function useReadingList(bookListId: string) {
