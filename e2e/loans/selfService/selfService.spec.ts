@@ -3,7 +3,9 @@ import { expect, test } from '../../fixtures'
 const landing = 'pagesmy/pages/deposit/selfhelp'
 
 test('an open door is left to the mini-program, and the pavilion’s books are at hand', async ({ app }) => {
-  await app.open(`${landing}?scene=006&warehouseCode=001`, { as: 'reader', storage: { organizeId: 'O1' } })
+  // Without a region the finder would go on to choose one.
+  const storage = { organizeId: 'O1', cityName: { id: '370102', name: '历下区' } }
+  await app.open(`${landing}?scene=006&warehouseCode=001`, { as: 'reader', storage })
   await app.tap('一键开门')
   await expect(app.toast).toHaveText('请前往Pagora小程序进行开门流程')
   expect(await app.page.evaluate(() => localStorage.organizeId)).toBeUndefined()
