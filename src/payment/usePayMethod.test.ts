@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
+import { noReply } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import { spendBeans } from '@/shell/components/payChoices'
 import type { FeeCalculateDetail } from './feeCalculateDetail'
@@ -9,10 +10,11 @@ import { useRenewPrice } from './useRenewPrice'
 
 const finance = vi.hoisted(() => ({ remaining: 5, donation: null as number | null, shareBean: 860 }))
 const renewal = vi.hoisted(() => ({ realRent: 3 }))
-vi.mock('@/foundation/request', () => ({
-  get: async () => ({ resultCode: '000000', data: finance }),
+const get = vi.hoisted(() => vi.fn())
+vi.mock('@/foundation/request', async () => ({
+  ...(await import('@/foundation/request/reply')),
+  get,
   post: async () => ({ resultCode: '000000', data: { ...renewal } }),
-  success: () => true,
 }))
 vi.mock('@/foundation/request/parameters', () => ({
   getQueryDiscount: async () => ({ shUserRemainingOverdraftQuota: '5' }),
@@ -20,7 +22,10 @@ vi.mock('@/foundation/request/parameters', () => ({
 vi.mock('@/runtime/overlays', () => ({ showToast: vi.fn() }))
 vi.mock('@/phone/storage', () => ({ getStorage: () => undefined }))
 
-beforeEach(() => Object.assign(finance, { remaining: 5, donation: null }))
+beforeEach(() => {
+  Object.assign(finance, { remaining: 5, donation: null })
+  get.mockResolvedValue({ resultCode: '000000', data: finance })
+})
 
 it('takes WeChat when the balance falls short, and else what the reader has picked', async () => {
   const fee = ref(6)
@@ -36,6 +41,18 @@ it('takes WeChat when the balance falls short, and else what the reader has pick
   fee.value = 4
   await pay.read()
   expect(pay.rows).toMatchObject({ canselect: true, typeId: 1 })
+})
+
+it.each([
+  [{ resultCode: '999999', resultDes: '系统繁忙' }, true],
+  [{ resultCode: '000000', data: null }, true],
+  // Of this one the user has been told.
+  [noReply, false],
+])('after the balance was answered with %j a tap that waited for it pays: %s', async (reply, pays) => {
+  get.mockResolvedValue(reply)
+  const pay = usePayMethod({ fee: () => 3 })
+  void pay.read()
+  expect(await pay.settled()).toBe(pays)
 })
 
 it('leads nobody to WeChat for days that cost nothing', async () => {

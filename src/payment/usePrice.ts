@@ -1,17 +1,17 @@
-import { computed, ref } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 
 /** A price that is asked again with every choice: only the newest answer counts. */
 export function usePrice() {
   const newest = latest()
-  const open = ref(0)
+  const last = shallowRef<Promise<unknown>>()
   async function ask<T>(answer: Promise<T>) {
-    open.value++
+    last.value = answer
     try {
       return await newest(answer)
     } finally {
-      open.value--
+      if (last.value === answer) last.value = undefined
     }
   }
-  return { ask, asking: computed(() => open.value > 0) }
+  return { ask, asking: computed(() => !!last.value) }
 }

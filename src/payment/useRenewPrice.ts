@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { isLost, post, success } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 import { positive, type FeeCalculateDetail } from './feeCalculateDetail'
@@ -33,5 +33,5 @@ export function useRenewPrice(pay: PayMethodChoice, fields: () => RenewFields) {
     return !!fee
   }
 
-  return { renewMoney, getTotal, asking: computed(() => asking.value || !renewMoney.value) }
+  return { renewMoney, getTotal, asking }
 }

@@ -44,6 +44,7 @@ test('a VIP whose renewal went through unseen upgrades through WeChat, and then 
   await app.tap('续费')
   await app.screen.getByRole('radio', { name: '178.80' }).tap()
   await app.tap('立即续费')
+  await app.sees('微信支付')
   await app.tap('立即支付')
   await app.tap('确认支付')
   await app.page.waitForResponse(/queryPayResult/)
