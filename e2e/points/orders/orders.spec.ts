@@ -47,7 +47,7 @@ test('goods are redeemed with points and fetched with the keeper’s scan', asyn
   await button(app, '确认支付').tap()
   await asks(app, '¥0.00 + 600积分')
   await app.loseAnswer('client/orderProduct/payOrder')
-  await app.loseAnswer('client/bookWarehouse/detail*')
+  for (const read of ['bookWarehouse/detail*', 'orderProduct/items*']) await app.loseAnswer(`client/${read}`)
   await app.tap('立即支付')
 
   await app.isAt(at('submitOrderResult'))
