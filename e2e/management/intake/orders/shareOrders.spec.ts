@@ -113,9 +113,15 @@ test('a share for another user is created once unless the keeper insists, and le
   await app.screen.getByRole('textbox', { name: '图书本数' }).blur()
   await expect(app.toast).toHaveText('一次最多可共享500本')
   await app.tap('30本')
+  await app.tap('书阁')
+  await app.tap('奥体中心书阁')
+  await app.tap('仅现场翻阅')
   await chooseUser(app, user)
   await expect(app.screen.getByPlaceholder('选填')).toHaveValue('')
   await app.fill('选填', oddRemark)
+  // The phone may end the page while the keeper looks at another app, and has no network yet on the way back.
+  await failOnce(app, 'bookWarehouse/queryWithOutPage')
+  await app.page.reload()
   await app.loseAnswer('bookShare/add')
   await button(app, '提交').dblclick()
   await expect(app.toast).toHaveText('网络异常，请重试')
@@ -123,7 +129,14 @@ test('a share for another user is created once unless the keeper insists, and le
   await app.sees(/可能已经成功/)
   await app.tap('取消')
   expect(bookShares.slice(before)).toMatchObject([
-    { ownerId: user.userId, organizeId: '', shareBookNo: 30, remark: oddRemark, shareBookFreeType: 1 },
+    {
+      warehouseId: '007',
+      ownerId: user.userId,
+      organizeId: '',
+      shareBookNo: 30,
+      remark: oddRemark,
+      shareBookFreeType: 3,
+    },
   ])
   await button(app, '提交').tap()
   await app.tap('仍要提交')

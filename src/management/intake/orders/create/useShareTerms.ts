@@ -1,12 +1,14 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import type { Pavilion } from '@/foundation/records/bookWarehouse'
 import { noOwner, queryOwner, type Owner, type Terms } from './shareTerms'
 
-/** What the creation page and the own-book dialog both ask: whose books they are, and how they are lent. */
-export function useShareTerms(start: Terms) {
+/**
+ * What the creation page and the own-book dialog both ask: whose books they are, and how they are lent. `terms` is
+ * reactive.
+ */
+export function useShareTerms(terms: Terms) {
   const pavilion = shallowRef<Pavilion>()
-  const terms = reactive({ ...start })
   const owner = shallowRef(noOwner)
   const findingOwner = ref(false)
   const newest = latest()
