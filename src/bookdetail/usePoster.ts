@@ -5,7 +5,7 @@ import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import type { BookReviews } from '@/knowledge/shared/bookReviews'
 import { ownRecommendation } from '@/sharecards/ownRecommendation'
 import { reviewGrade } from './ratings'
-import { useBookPage, type ShownPoster } from './useBookPage'
+import { known, useBookPage, type ShownPoster } from './useBookPage'
 
 /** The poster of the title, with the reader's own recommendation, or of somebody's review. */
 export function usePoster() {
@@ -17,9 +17,15 @@ export function usePoster() {
     page.poster = { sharetype, tushuData }
   }
 
+  async function recommendation() {
+    await known(page)
+    // Without a title the page already shows its error state.
+    return page.data && ownRecommendation({ ...page.data, categoryId: page.id })
+  }
+
   async function yulan() {
-    if (!requireLogin() || !page.data) return
-    const tushuData = await underway(ownRecommendation({ ...page.data, categoryId: page.id }))
+    if (!requireLogin()) return
+    const tushuData = await underway(recommendation())
     if (tushuData) page.poster = { sharetype: 'book', tushuData }
   }
 

@@ -1,11 +1,10 @@
-import { watch } from 'vue'
 import { longToast } from '@/foundation/longToast'
 import { store } from '@/foundation/store'
 import { openPage } from '@/runtime/pages'
 import { situationOf } from '../availability'
 import { bookTypes, borrowableCopies, unheldCopies, type BookType } from '@/foundation/records/bookCategory'
 import { queryItemByWarehouse, secondTypes } from '../shared/usePavilionStock'
-import { useBookPage, type BookPage } from '../useBookPage'
+import { known, useBookPage, type BookPage } from '../useBookPage'
 import { basketObstacle, borrowObstacle, noStock, purchaseObstacle } from './roads'
 import { useChosenBook, type BookChoice } from './useChosenBook'
 import { useRoad } from './useRoad'
@@ -122,10 +121,4 @@ export function useBookActions() {
       choose('buynow')
     },
   }
-}
-
-/** An early tap waits until the title and what decides on the action have loaded. */
-async function known(page: BookPage, isKnown: () => boolean) {
-  const isOver = () => isKnown() || (!page.data && page.waiting !== 'loading')
-  if (!isOver()) await new Promise((resolve) => watch(isOver, resolve, { once: true }))
 }

@@ -18,7 +18,7 @@ export const windowGone = '取件时间已失效，请重新选择'
 
 /** Where and when the platform's courier collects the return, and his price where the buyer prepays it. */
 export function usePickupBooking(refund: RefundCase, isActive: () => boolean, needsQuote: () => boolean) {
-  const { address, addressId, loadDefault, choose } = useChosenAddress({ isWanted: isActive })
+  const { address, addressId, isKnown, loadDefault, choose } = useChosenAddress({ isWanted: isActive })
   const days = shallowRef<PickupDay[]>([])
   const pickupWindow = shallowRef<PickupWindow>()
   const pickerVisible = ref(false)
@@ -75,6 +75,7 @@ export function usePickupBooking(refund: RefundCase, isActive: () => boolean, ne
   return {
     address,
     addressId,
+    isAddressKnown: isKnown,
     chooseAddress: choose,
     days,
     pickupWindow,

@@ -74,6 +74,7 @@ export function useReturnShipment(refund: RefundCase, askToPay: (bill: FreightBi
       return isComplete ? '' : '请完善快递公司及有效单号'
     }
     if (!pickup.canBook(pickup.pickupWindow.value)) return '请选择有效的取件时间'
+    if (!pickup.address.value && !pickup.isAddressKnown.value) return '地址加载中，请稍候'
     const isComplete = pickup.addressId.value && Object.values(contact.value).every(Boolean)
     return isComplete ? '' : '请完善取件地址及联系人'
   }
