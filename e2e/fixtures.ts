@@ -100,7 +100,7 @@ export class Phone {
 
   /** The server hears the next request to this path, and the phone waits for the answer in vain. */
   async hangAnswer(path: string) {
-    await this.once(`**/${path}`, (route) => route.fetch())
+    await this.once(`**/${path}`, (route) => route.fetch().catch(() => undefined))
   }
 
   /** Says that a fault belongs to the test. */

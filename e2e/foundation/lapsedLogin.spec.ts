@@ -33,6 +33,7 @@ async function logIn(app: Phone, back: string) {
   await app.tap('同意并登录')
   await app.tap('林间')
   await app.isAt(back)
+  await app.settle()
 }
 
 test('each time a login expires, the page that meets it is found again as it was left', async ({

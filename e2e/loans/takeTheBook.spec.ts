@@ -49,6 +49,7 @@ test('two books behind two doors, one of which is stuck at first', async ({ app,
   await app.tap('确认')
   await expect(app.toast).toHaveText('网络异常，请重试')
   expect(order.status).toBe(20)
+  await app.settle()
   await app.tap('我已取书')
   // The word arrives, its answer doesn't.
   await app.page.route(/userConfirmOrderSelfTakeFinish/, async (route) => {

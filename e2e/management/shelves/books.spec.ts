@@ -180,6 +180,7 @@ test('only the pavilion’s own books are taken off, by scan or from a search', 
   await app.tap('下架')
   await app.tap('确定')
   await expect(app.toast).toHaveText('图书不在书架上，无法下架')
+  await app.settle()
   last!.copy.status = 1
   await app.loseAnswer('batchOffShelf')
   await app.tap('下架')

@@ -25,6 +25,7 @@ test('a shelf is made with its lattices, changed, enabled and labelled', async (
   await app.loseAnswer('createLattice')
   await app.tap('保存')
   await expect(app.toast).toHaveText('网络异常，请重试')
+  await app.settle()
   await app.tap('保存')
   await expect(app.toast).toHaveText('新增成功')
   await expect(radio(app, '5')).toBeChecked()

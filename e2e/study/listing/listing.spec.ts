@@ -116,6 +116,7 @@ test('buying at once reads the listing again and orders what it says now', async
   await app.tap('立即购买')
   await app.isAt('pagesstudy/pages/checkout')
   await app.sees(listing.title, /商品金额\s*¥3\.50/)
+  await app.settle()
   await app.tap('提交订单')
   await app.tap('立即支付')
   await app.sees('支付成功')

@@ -51,6 +51,7 @@ test('a finished order is reviewed, and the seller answers in the ratings', asyn
   await seller.back()
   await expect(seller.screen.getByText('内容含有违规信息')).toHaveCount(0)
   await expect(answer).toHaveValue('谢谢 & 加微信')
+  await seller.settle()
   await seller.screen.getByRole('dialog').tap({ position: { x: 200, y: 50 } })
   await expect(answer).toBeHidden()
   await review.getByRole('button', { name: '回复评价' }).tap()

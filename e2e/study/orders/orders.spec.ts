@@ -193,6 +193,7 @@ test('a pick-up is paid, and handed over against its code', async ({ app, anothe
     await seller.screen.getByRole('button', { name: digit, exact: true }).tap()
   await seller.tap('确认核销')
   await expect(seller.toast).toHaveText('取货码不正确')
+  await seller.settle()
   await scan(seller, ` ${order.pickupCode} `, '扫码核销')
   await seller.tap('我知道了')
   await seller.sees('交易已完成', '已核销')

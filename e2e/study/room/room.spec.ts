@@ -175,7 +175,7 @@ test('a restricted owner appeals, is rejected, and wins with evidence', async ({
   await app.tap('查看原因 / 申诉')
   await app.tap('加载失败，点击重试')
   await app.sees('当前已限制：发布商品、展示在售商品、对外展示书房')
-  await app.tap('提交申诉')
+  await button(app, '提交申诉').tap()
   await expect(app.toast).toHaveText('请填写申诉说明')
   await app.fill('请说明已修改的内容或补充情况', '已重拍 #1 & #2')
   await app.tap('提交申诉')

@@ -350,6 +350,7 @@ test('a card that came without an answer is found in the wallet, not refused', a
   await app.loseAnswer('card/bindingCard*')
   await app.tap('确定')
   await expect(app.toast).toHaveText(/网络/)
+  await app.settle()
   await app.tap('确定')
   await expect(app.toast).toHaveText('绑定成功')
   await app.isAt(at('cardVoucher'))

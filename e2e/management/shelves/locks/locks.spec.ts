@@ -1,5 +1,5 @@
 import { expect, test, type Phone } from '../../../fixtures'
-import { radio } from '../../../steps'
+import { press, radio } from '../../../steps'
 import { asKeeper } from '../../keeper'
 
 const list = 'pagesmanagement/smartLock/lockList'
@@ -104,7 +104,7 @@ test('a free lock is assigned, moved to another pavilion and released', async ({
   await app.isAt(list)
 
   await app.tap(spare.serialNumber)
-  await app.tap('编辑')
+  await press(app, '编辑')
   await expect(app.toast).toHaveText('当前状态不可修改')
   await app.loseAnswer('bookSmartLock/disable')
   for (const text of ['更多', '停用', '确定']) await app.tap(text)

@@ -213,6 +213,7 @@ test('who leaves while returned copies are being reserved frees their lattices, 
     (address) => (location.hash = address),
     addressOf(returnList, { warehouseCode: '001' }),
   )
+  await app.sees('书号')
   await app.tap('全选')
   app.expectFault(/startLatticeDistribution/)
   const isHeld = new Promise<Route>((held) => void app.once(/startLatticeDistribution/, held))

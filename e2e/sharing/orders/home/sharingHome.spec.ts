@@ -66,6 +66,7 @@ test('the orders are read when they are opened, and again once another one has b
   await make('GX1')
   await app.tap('共享单')
   await app.sees(/GX1$/)
+  await app.settle()
   await app.tap('我要共享/转卖')
   await app.isAt('pagesshare/pages/shareAd')
   await make('GX2')
