@@ -122,9 +122,11 @@ test('a share for another user is created once unless the keeper insists, and le
   // The phone may end the page while the keeper looks at another app, and has no network yet on the way back.
   await failOnce(app, 'bookWarehouse/queryWithOutPage')
   await app.page.reload()
+  await app.settle()
   await app.loseAnswer('bookShare/add')
   await button(app, '提交').dblclick()
   await expect(app.toast).toHaveText('网络异常，请重试')
+  await app.settle()
   await button(app, '提交').tap()
   await app.sees(/可能已经成功/)
   await app.tap('取消')
