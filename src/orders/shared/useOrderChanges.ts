@@ -39,6 +39,7 @@ export const useCancelNew = (read: Read<OrderNew>) =>
     send: (orderId) => post('/client/orderNew/cancel', { orderId }),
     read,
     isDone: (order) => isNewIn(order, 'cancelled'),
+    isFinal: true,
     done: '取消订单成功',
   })
 
