@@ -148,7 +148,13 @@ export function useOrder(
     if (isFound || totalPay == null || positive(totalPay)) return openSettlementPay()
     if (isNewSum) return
     const free = paymentOf(order, payRow.balance, payRow.none, shareBeanFlag())
-    await payment.pay({ ...free, notFree: async () => (await priceMade()) && openSettlementPay() })
+    await payment.pay({ ...free, notFree: openAfterAll })
+  }
+
+  /** What the page has shown was wrong. Without a price of its own the order stays unpaid. */
+  async function openAfterAll() {
+    checkout.feeCalculateDetail = { ...checkout.feeCalculateDetail, totalPay: undefined }
+    if (await priceMade()) openSettlementPay()
   }
 
   const openSettlementPay = () => void (settlementPayShow.value = true)

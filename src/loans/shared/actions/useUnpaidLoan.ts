@@ -2,11 +2,18 @@ import { ref, shallowRef } from 'vue'
 import { underway } from '@/foundation/async/underway'
 import { payOrder } from '@/foundation/pay/payments'
 import { post, success } from '@/foundation/request'
-import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { showToast } from '@/runtime/overlays'
 import { openPage, replacePage, usePage } from '@/runtime/pages'
-import { loanActions, type OrderLoan } from '../orderLoan'
+import { feiyonhe, loanActions, type OrderLoan } from '../orderLoan'
 import type { LoanHost, PayLoan } from './useLoanPayment'
+
+/** A server may price nothing that is free. Of any other order nobody has seen yet what it takes. */
+function freeFeeOf(order: OrderLoan): FeeCalculateDetail | undefined {
+  const deposit = Number(order.freeDepositType) > 0 ? 0 : order.depositFee
+  const isFree = order.loanActualFee != null && !positive(feiyonhe(order)) && !positive(deposit)
+  return isFree ? { totalPay: 0 } : undefined
+}
 
 /** Pays an order that stands unpaid: just made, given up in WeChat, or lost on the way. */
 export function useUnpaidLoan(host: LoanHost, payLoan: PayLoan) {
@@ -21,9 +28,10 @@ export function useUnpaidLoan(host: LoanHost, payLoan: PayLoan) {
     const fields = { orderId, shareBeanFlag: false }
     const reply = await underway(post<FeeCalculateDetail>('/client/orderLoan/feeCalculateByOrder', fields))
     if (!success(reply) || !page.visible) return
-    if (!reply.data) return showToast('获取订单费用失败')
-    const freeLoanFeeType = order.freeLoanFeeType ?? reply.data.freeLoanFeeType
-    feeCalculateDetail.value = { ...reply.data, orderId, freeLoanFeeType }
+    const fee = reply.data ?? freeFeeOf(order)
+    if (!fee) return showToast('获取订单费用失败')
+    const freeLoanFeeType = order.freeLoanFeeType ?? fee.freeLoanFeeType
+    feeCalculateDetail.value = { ...fee, orderId, freeLoanFeeType }
     priced.value = order
     settlementPayShow.value = true
   }
