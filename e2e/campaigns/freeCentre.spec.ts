@@ -46,6 +46,8 @@ test('a prize is joined once, also when the reload after it fails', async ({ app
 })
 
 test('the gift is for the whole answer only, and only once', async ({ app, server }) => {
+  // What the server refuses to tell of earlier gifts keeps nobody from the questions.
+  await app.once(/userReceiveGift\/query/, refused())
   await app.open('pagesknowledge/pages/freeWaters', { as: 'reader' })
   const [last, ...others] = (await app.screen.getByRole('checkbox').all()).reverse()
   for (const box of others) await box.tap()

@@ -2,16 +2,16 @@ import { openSettlement, type SettlementRow } from '@/foundation/records/settlem
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { addBook } from '@/foundation/records/bookQueries'
 import { findBooksBasket } from '@/foundation/records/findBooksBasket'
-import { getData, success } from '@/foundation/request'
+import { getData, isAnswered, isRefused, success } from '@/foundation/request'
 import { useBorrowGate } from '@/organisations/shared/warehouseAccess/useBorrowGate'
 import type { GatedPavilion } from '@/organisations/shared/warehouseAccess/useWarehouseAccess'
 import { memberLoanDays, type WarehouseAccess } from '@/organisations/shared/warehouseAccess/warehouseAccess'
-import { showToast } from '@/runtime/overlays'
+import { hideToast, showToast } from '@/runtime/overlays'
 import { topPage, usePage } from '@/runtime/pages'
 import { bookTypes, type BookType, type Title } from '@/foundation/records/bookCategory'
 import type { BookItem } from '@/foundation/records/bookItem'
 import type { Fineness } from '@/foundation/records/fineness'
-import { findPavilion } from '@/foundation/records/pavilions'
+import { findPavilion, pavilionDetail } from '@/foundation/records/pavilions'
 import { useBookPage } from '../useBookPage'
 
 type Home = GatedPavilion & { warehouse?: string | null }
@@ -36,6 +36,17 @@ export function useChosenBook() {
   const ownPage = usePage()
   const canBorrow = useBorrowGate()
 
+  /**
+   * The page's pavilion, also when the server tells nothing of it. Not for loans, which must know for certain whether it
+   * lends to members only.
+   */
+  async function knownPavilion(): Promise<Home | undefined> {
+    const { findwarehouseCode: warehouseCode, findwarehouseType: warehouseType } = page
+    const reply = await pavilionDetail(warehouseCode)
+    if (isRefused(reply)) hideToast()
+    if (isAnswered(reply)) return reply.data ?? { warehouseCode, warehouseType }
+  }
+
   /** The title with the pavilion's stock; in a pavilion the page has loaded it already. */
   async function titleIn(warehouseCode: string, booktype: BookType) {
     if (page.findBooks) return page.data
@@ -49,7 +60,9 @@ export function useChosenBook() {
   /** Goes to the checkout. */
   async function order(choice: BookChoice) {
     const { booktype, copy } = choice
-    const pavilion = choice.pavilion ?? (await findPavilion(page.findwarehouseCode))
+    const isLoan = booktype === bookTypes.loan
+    const pavilion =
+      choice.pavilion ?? (await (isLoan ? findPavilion(page.findwarehouseCode) : knownPavilion()))
     if (!pavilion || !(await canBorrow(pavilion))) return
     const { warehouse, warehouseCode } = pavilion
     const [title, day] = await Promise.all([titleIn(warehouseCode, booktype), daysOf(booktype, pavilion)])
@@ -82,7 +95,7 @@ export function useChosenBook() {
   async function putAside(choice: BookChoice) {
     page.warehouseRepertorySelect = false
     const { booktype, copy } = choice
-    const pavilion = choice.pavilion ?? (await findPavilion(page.findwarehouseCode))
+    const pavilion = choice.pavilion ?? (await knownPavilion())
     if (!pavilion) return
     if (isMembersOnly(pavilion)) {
       if (!copy || !(await canBorrow(pavilion))) return

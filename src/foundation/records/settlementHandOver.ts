@@ -74,7 +74,7 @@ interface Order extends Settlement {
   isScanBook?: boolean
   /** The used copy that is bought is the scanned one, so it can't be sent by courier. */
   isSecondScanCode?: boolean
-  /** The pavilion whose record the checkout needs besides. */
+  /** The pavilion whose record the checkout reads besides. */
   pavilion?: string
 }
 
