@@ -172,7 +172,7 @@ for (const checkout of checkouts)
 
 for (const [name, held, ...steps] of [
   ['a loan', 'coupon', '提交订单'],
-  ['goods of the mall', 'last piece', '重新计算费用'],
+  ['goods of the mall', 'last piece', '确认支付'],
   // The order's own page pays it.
   ['a study’s goods', 'last piece', '重新加载', '立即支付', '余额支付'],
 ] as const)
@@ -184,7 +184,7 @@ for (const [name, held, ...steps] of [
     const before = checkout.orders(server.db)
     const sum = await loseOrder(app, server, checkout)
     await app.page.reload()
-    for (const step of steps) await app.tap(step)
+    for (const step of steps) await (step === checkout.button ? press(app, step) : app.tap(step))
     await payFromBalance(app)
     await expect.poll(() => spent(server)).toBe(sum)
     expect(checkout.orders(server.db)).toBe(before + 1)
@@ -220,8 +220,10 @@ test('who chooses something else after a lost answer hears of the first order, a
   await app.tap('重新计算费用')
   await app.sees(/上一次的订单已经提交，可在新书订单中查看/)
   await app.tap('取消')
+  // The price of the first choice has been shown.
   await app.tap('减少')
-  await app.tap('重新计算费用')
+  await app.settle()
+  await press(app, newBooks.button)
   await payFromBalance(app)
   await expect.poll(() => spent(server)).toBe(sum)
   expect(newBooks.orders(server.db)).toBe(before + 1)

@@ -92,6 +92,18 @@ test('a payment that failed, and one of which nothing can be learned', async ({ 
   await other.sees('支付成功')
 })
 
+test('loans of two pavilions that lapsed before their payment are not called paid', async ({
+  app,
+  server,
+}) => {
+  const order = madeLoan(server, { status: 11, orderGroupId: 'G1' })
+  // The list leaves them out, unless it is asked for what was cancelled.
+  await app.page.route(/orderLoan\/query\?(?!.*finished=)/, answered({ list: [] }))
+  const { tradeNo } = trade(server, 'SUCCESS')
+  await open(app, order, `&tradeNo=${tradeNo}`, { orderId: 'G1', orderNum: 2 })
+  await app.sees('借书失败')
+})
+
 test('nothing is called paid before its order has been read', async ({ app, server }) => {
   const order = madeLoan(server)
   await open(app, order, '', { orderNum: 2 })

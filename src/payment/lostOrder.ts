@@ -1,3 +1,5 @@
+import { getData, type Flag, type Rows } from '@/foundation/request'
+import { rowsOf } from '@/foundation/request/rowsOf'
 import type { Code } from '@/foundation/status/orderStates'
 
 /** What a checkout has made: one order, or from two pavilions on a group of them under one id. */
@@ -20,6 +22,28 @@ export function orderOfGroup<Row extends { status?: Code }>(
   const isUnpaid = ({ status }: Row) => Number(status) === unpaid
   const isLeft = ({ status }: Row) => !ended.includes(Number(status))
   return rows?.find(isUnpaid) ?? rows?.find(isLeft) ?? rows?.[0]
+}
+
+/** How a list is asked for the orders of a group, and for the cancelled ones, which it may leave out otherwise. */
+const groupLists = {
+  '/client/orderLoan': { all: {}, cancelled: { finished: 11 } },
+  '/client/orderSecond': { all: { queryType: 1 }, cancelled: { tab: 'closed' } },
+}
+
+/** The orders of a group; none while they are newer than the list. */
+export async function ordersOfGroup<Row extends { status?: Code }>(
+  path: keyof typeof groupLists,
+  orderGroupId: string,
+  ended: readonly number[],
+  flag?: Flag,
+) {
+  const { all, cancelled } = groupLists[path]
+  const ask = async (more?: object) =>
+    rowsOf(await getData<Rows<Row>>(`${path}/query`, { orderGroupId, ...all, ...more }, flag))
+  const rows = await ask()
+  if (rows?.length !== 0) return rows
+  // Cancelled orders in personal studies may come with them.
+  return (await ask(cancelled))?.filter(({ status }) => ended.includes(Number(status)))
 }
 
 /** What a search for an order has brought; "unknown" when the server's lists don't tell. */

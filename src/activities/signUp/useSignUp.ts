@@ -5,7 +5,8 @@ import { wait } from '@/foundation/async/wait'
 import { useCodeWait } from '@/foundation/login/useSmsCode'
 import { payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { needsLogin, postJson, success, type Reply } from '@/foundation/request'
+import { isSet } from '@/foundation/records/sparse'
+import { isAnswered, needsLogin, postJson, success, type Reply } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
 import { isFamily, type ActivityWarehouse } from '../shared/activity'
@@ -69,7 +70,8 @@ export function useSignUp(props: SignUpProps, { registered, unsettled }: Outcome
   }
 
   const registrationFee = ref(0)
-  const feeState = ref<'asking' | 'known' | 'failed'>('asking')
+  /** "unpriced": the server has answered without a fee, and the one shown stays. */
+  const feeState = ref<'asking' | 'known' | 'unpriced' | 'failed'>('asking')
   const newest = latest()
 
   async function addFeeCalculate() {
@@ -82,14 +84,15 @@ export function useSignUp(props: SignUpProps, { registered, unsettled }: Outcome
       ...headCount(activeInfo, form),
       ...(isFamily(activeInfo) && { inviterUserId }),
     })
-    const answer = await newest(asked.then((reply) => ({ reply })))
-    if (!answer) return
-    feeState.value = success(answer.reply) ? 'known' : 'failed'
-    if (success(answer.reply)) registrationFee.value = Number(answer.reply.data?.buyActualFee) || 0
+    const reply = await newest(asked)
+    if (!reply) return
+    const fee = success(reply) ? reply.data?.buyActualFee : undefined
+    if (isSet(fee)) registrationFee.value = Number(fee) || 0
+    feeState.value = isSet(fee) ? 'known' : isAnswered(reply) ? 'unpriced' : 'failed'
   }
 
-  /** Nobody orders at a price that they haven't seen. */
-  const awaitsFee = computed(() => paid.value && feeState.value !== 'known')
+  /** What the server doesn't price can still be ordered: WeChat shows the sum before it is paid. */
+  const awaitsFee = computed(() => paid.value && ['asking', 'failed'].includes(feeState.value))
 
   /** Back from the login, the form is there again as it was filled in. */
   function keepForm(reply: Reply) {

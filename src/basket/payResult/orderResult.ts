@@ -13,7 +13,7 @@ export type ResultOrder = Pick<
 
 interface Kind {
   /** Prefix of its request paths. */
-  path: string
+  path: '/client/orderLoan' | '/client/orderSecond'
   /** Of its write-off code. */
   orderType: number
   /** The statuses that show the failure view. */

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { isNewSum } from '@/foundation/pay/newSum'
-import { isRefused, success, type Reply } from '@/foundation/request'
+import { isAnswered, isRefused, success, type Reply } from '@/foundation/request'
 import { isOrderInDoubt } from '@/payment/useOrderRun'
 import { pageStack, topPage } from '@/runtime/pages'
 
@@ -12,12 +12,14 @@ interface Pricing<Fee> {
   isPrice?: (fee: Fee) => boolean
   /** After a refusal: true when a choice has been dropped, so that the price is worth asking again. */
   giveUp?: (refusal: Reply<Fee>) => boolean
+  /** Whether the page shows a price of just what is asked, which holds on when the server tells no new one. */
+  isShown?: () => boolean
 }
 
 /**
  * Prices a checkout after each choice. The old figures stay until the new ones arrive; stale responses are dropped.
  */
-export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp }: Pricing<Fee>) {
+export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp, isShown }: Pricing<Fee>) {
   const page = topPage()
   const newest = latest()
   const asking = ref(false)
@@ -47,9 +49,9 @@ export function usePricing<Fee>({ ask, take, isPrice = () => true, giveUp }: Pri
     const refused = isRefused(reply) ? reply : undefined
     // A voucher that the page's own order may hold is not given up.
     if (refused && !isOrderInDoubt(page) && giveUp?.(refused)) return price()
-    failed.value = true
     refusal.value = refused?.resultDes || ''
-    return false
+    failed.value = !isAnswered(reply) || !isShown?.()
+    return !failed.value
   }
 
   const getFeeCalculate = () => (running = price())

@@ -5,13 +5,13 @@ import { confirmCancel } from '@/foundation/pay/confirmCancel'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment, type Payment } from '@/foundation/pay/usePayment'
 import type { Address } from '@/foundation/place/addressRules'
-import { post, isLost, success } from '@/foundation/request'
+import { isAnswered, isLost, post, success } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { isLent } from '@/loans/shared/loanOrderItem'
 import { useReturnBill } from '@/loans/shared/loanReturn'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage, setStorage } from '@/phone/storage'
-import { showToast } from '@/runtime/overlays'
+import { hideToast, showToast } from '@/runtime/overlays'
 import { onLoad, onShow, openPage, usePage } from '@/runtime/pages'
 
 const addByOrder = '/client/orderLoan/addByOrder'
@@ -38,14 +38,14 @@ export function useCourierReturn() {
     return openPage('/pagesmy/pages/other/addressList', { choose: 2, provinceCode: addressCodes })
   }
 
-  /** Undefined until the server has answered; null when it has nothing to say. */
+  /** Undefined until the server has answered; null when it names no fee, also by a refusal. */
   const overDetail = ref<FeeCalculateDetail | null>()
   const isOverdue = computed(() => !!overDetail.value && overDetail.value.needPay !== 'N')
 
   async function feeCalculate() {
     const reply = await post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId })
-    if (success(reply)) overDetail.value = reply.data ?? null
-    return success(reply)
+    if (isAnswered(reply)) overDetail.value = reply.data ?? null
+    return isAnswered(reply)
   }
 
   onLoad(() => {
@@ -81,6 +81,8 @@ export function useCourierReturn() {
   })
 
   async function returnInTime() {
+    // A refused price bars no return, and what was said of it is no answer to this tap.
+    hideToast()
     const reply = await postPayment(addByOrder, fields())
     answerLost ||= isLost(reply)
     if (!success(reply)) return bill.refused()

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef, type Ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { isAnswered } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { getStorage, removeStorage, setStorage, type Stored } from '@/phone/storage'
 import { onLoad, openPage } from '@/runtime/pages'
@@ -8,7 +9,7 @@ import { queryGroupAddress, queryPersonAddress, type DropOffPoint } from '../sha
 /** A drop-off point that the picker may replace through storage; `ask` lists the points, of which the first is taken. */
 function useStoredPoint(key: 'warseAddresstt' | 'warseAddressgr', ask: typeof queryPersonAddress) {
   const point = shallowRef<DropOffPoint>()
-  const state = ref<'loading' | 'failed' | 'done'>('loading')
+  const state = ref<'loading' | 'lost' | 'refused' | 'done'>('loading')
   const newest = latest()
 
   function take(next?: DropOffPoint) {
@@ -19,10 +20,11 @@ function useStoredPoint(key: 'warseAddresstt' | 'warseAddressgr', ask: typeof qu
 
   async function load() {
     state.value = 'loading'
-    const answer = await newest(ask().then((reply) => ({ rows: rowsOf(reply) })))
-    if (!answer) return
-    state.value = answer.rows ? 'done' : 'failed'
-    if (answer.rows) take(answer.rows[0])
+    const reply = await newest(ask())
+    if (!reply) return
+    const rows = rowsOf(reply)
+    state.value = rows ? 'done' : isAnswered(reply) ? 'refused' : 'lost'
+    if (rows) take(rows[0])
   }
 
   return reactive({ point, state, take, load, reread: () => (point.value = getStorage(key) || point.value) })

@@ -21,6 +21,7 @@ export interface OrganizeGroupDonation {
   qualifiedImg: string
   organizeId?: OrganizeGroup['id']
   organizeName?: OrganizeGroup['name']
+  /** None where there is no point. */
   addressId: DropOffPoint['id']
 }
 

@@ -140,7 +140,8 @@ export function usePlaceOrder(checkout: Checkout) {
     // An order that was found before another was sent has no sheet yet.
     if (!ordered.value) ordered.value = settlementPayShow.value = true
     if (!settlementPayShow.value) return goPendingPayPage()
-    payment.madeWith(choice)
+    payment.madeWith(choice, checkout.isSumShown())
+    // The goods may have become dearer since the page was priced.
     await payment.recalculate()
   }
 

@@ -1,10 +1,9 @@
 import type { PayKind } from '@/foundation/pay/payments'
 import type { Bill } from '@/foundation/pay/usePayment'
-import { getData, post, type Reply, type Rows } from '@/foundation/request'
-import { rowsOf } from '@/foundation/request/rowsOf'
+import { post, type Reply } from '@/foundation/request'
 import { newBill } from '@/orders/shared/orderNew'
 import { isSecondIn, secondBill, secondStatus, type OrderSecond } from '@/orders/shared/orderSecond'
-import { orderOfGroup, type MadeOrder } from '@/payment/lostOrder'
+import { orderOfGroup, ordersOfGroup, type MadeOrder } from '@/payment/lostOrder'
 import type { PageAddress } from '@/runtime/pages'
 import type { PurchaseFee } from './purchaseFee'
 
@@ -62,9 +61,9 @@ export const groupOrders: OrderKind = {
 
 /** How the orders of several pavilions stand. */
 async function groupState(orderGroupId: string) {
-  const fields = { orderGroupId, queryType: 1 }
-  const reply = await getData<Rows<OrderSecond>>('/client/orderSecond/query', fields, 'wutip')
-  const order = orderOfGroup(rowsOf(reply), [secondStatus.cancelled])
+  const ended = [secondStatus.cancelled]
+  const rows = await ordersOfGroup<OrderSecond>('/client/orderSecond', orderGroupId, ended, 'wutip')
+  const order = orderOfGroup(rows, ended)
   if (order?.status == null) return undefined
   return isSecondIn(order, 'cancelled') ? 'gone' : isSecondIn(order, 'unpaid') ? 'due' : 'paid'
 }

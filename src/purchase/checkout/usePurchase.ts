@@ -6,6 +6,7 @@ import { postJson, success } from '@/foundation/request'
 import { canshu } from '@/foundation/request/parameters'
 import { store } from '@/foundation/store'
 import { isOrderInDoubt } from '@/payment/useOrderRun'
+import { hideToast } from '@/runtime/overlays'
 import { onHide, onLoad, onShow, openPage, usePage } from '@/runtime/pages'
 import { byCourier, dropUnfit, readChoices, type Choices } from './choices'
 import type { OrderKind } from './orderKinds'
@@ -49,6 +50,7 @@ export function usePurchase<Books>(terms: PurchaseTerms<Books>) {
     },
     isPrice: hasTotal,
     giveUp: ({ resultDes }) => dropUnfit(choices, resultDes),
+    isShown: () => pricedBody === askedBody,
     take(fee) {
       pricedBody = askedBody
       feeCalculateDetail.value = takeFee(fee)
@@ -71,7 +73,11 @@ export function usePurchase<Books>(terms: PurchaseTerms<Books>) {
       const price = await reprice(() =>
         pricedBody === bodyNow() ? dueOf(feeCalculateDetail.value) : undefined,
       )
-      return price === 'same'
+      if (price !== 'same') return false
+      // Whether a refusal matters is for the order to find out.
+      hideToast()
+      refusal.value = ''
+      return true
     },
   })
 

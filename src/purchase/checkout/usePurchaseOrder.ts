@@ -110,17 +110,21 @@ export function usePurchaseOrder<Books>(terms: Ordering<Books> & Checks) {
     return orderId ? { orderId, orderNum: terms.orderNum?.() ?? 1, fee: fee.value! } : 'lost'
   }
 
-  /** Only the order of one pavilion can be asked what it costs. */
+  /** Nobody pays more than the page has shown. Only the order of one pavilion can be asked what it costs. */
   async function compare(order: PricedOrder) {
     const shown = fee.value && dueOf(fee.value)
     const reply = order.orderNum === 1 ? await kind.ownFee?.(order.orderId) : undefined
-    if (reply && !isAnswered(reply)) return undefined
+    if (reply && !isAnswered(reply) && !(isLost(reply) && (await isKnownFree(order)))) return undefined
     // An order that can't be priced can still be paid, at the sum of the checkout.
-    if (isRefused(reply)) hideToast()
+    if (reply && !success(reply)) hideToast()
     const totalPay = (success(reply) ? reply.data?.totalPay : undefined) ?? order.fee.totalPay
     fee.value = { ...order.fee, totalPay }
     return isNewSum(shown, dueOf(fee.value)) ? 'changed' : 'same'
   }
+
+  /** Where no money is due, a server may have no price for the order, but it knows the order itself. */
+  const isKnownFree = async (order: PricedOrder) =>
+    !positive(order.fee.totalPay) && !!(await kind.bill(order).state?.())
 
   const billOf = (order: MadeOrder): Bill => ({
     ...kind.bill(order),

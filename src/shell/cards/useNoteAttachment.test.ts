@@ -132,6 +132,13 @@ it('shows a price that has changed before there is an order', async () => {
   expect([transfee.value?.couponGroupFee, paying.value]).toEqual([5, true])
 })
 
+it('sells at the price shown where the server refuses another look at it', async () => {
+  delete answers.detail
+  const { download, paying, transfee } = attachment()
+  await finish(download(note))
+  expect([transfee.value?.couponGroupFee, paying.value, notice.value]).toEqual([3, true, undefined])
+})
+
 it('speaks of no success when the file does not come', async () => {
   vi.mocked(downloadFile).mockImplementation(async () => void showToast('下载失败，请稍后重试'))
   const work = attachment().download({ ...note, paymentType: 1 })

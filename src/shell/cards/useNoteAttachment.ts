@@ -6,13 +6,13 @@ import { requireLogin } from '@/foundation/navigation/openLoggedIn'
 import { isNewSum } from '@/foundation/pay/newSum'
 import { payOrder } from '@/foundation/pay/payments'
 import { usePayment } from '@/foundation/pay/usePayment'
-import { authorization, getData, postJson, success, type Rows } from '@/foundation/request'
+import { authorization, getData, isAnswered, postJson, success, type Rows } from '@/foundation/request'
 import { rowsOf } from '@/foundation/request/rowsOf'
 import { useAction } from '@/foundation/async/useAction'
 import type { BookNote, OrderNote } from '@/knowledge/shared/bookNote'
 import type { FixedFee } from '@/payment/fixedFee'
 import { getStorage } from '@/phone/storage'
-import { showToast } from '@/runtime/overlays'
+import { hideToast, showToast } from '@/runtime/overlays'
 import { wait } from '@/foundation/async/wait'
 import { isFileFree } from './knowledgeCards'
 
@@ -38,7 +38,9 @@ export function useNoteAttachment(refresh?: () => unknown) {
     if (state === 'paid') return fetchFile(note)
 
     const now = await getData<BookNote>('/client/bookNote/detail', { id: note.id })
-    if (!success(now)) return
+    if (!isAnswered(now)) return
+    // Refused, the note is sold at the price shown.
+    if (!success(now)) hideToast()
     const shown = fixed(note.downloadAmount)
     note.downloadAmount = now.data?.downloadAmount ?? note.downloadAmount
     if (isNewSum(shown, fixed(note.downloadAmount))) return refresh?.()

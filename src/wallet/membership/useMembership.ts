@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { fixed, orZero } from '@/foundation/money'
 import { hasVip, queryUserHome, type UserHome } from '@/foundation/records/user'
-import { missingLogin, success } from '@/foundation/request'
+import { isAnswered, missingLogin, success } from '@/foundation/request'
 import { ownShareBookNo } from '@/foundation/share/shareCode'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
@@ -24,7 +24,8 @@ async function readMembership(): Promise<Membership | undefined> {
   if (!success(reply)) return
   const user = reply.data ?? {}
   const detail = user.vipInfoId ? await queryPlan(user.vipInfoId) : { resultCode: '000000', data: null }
-  if (!success(detail)) return
+  // Whoever held a plan that the server doesn't tell any more can renew all the same.
+  if (!isAnswered(detail)) return
   const held = detail.data
   const vipType = Number(held?.vipType) || -1
   const plans = (await queryPlans(vipType)) ?? []

@@ -3,9 +3,9 @@ import { ticksStay } from '@/foundation/login/ticksStay'
 import { fixed } from '@/foundation/money'
 import { isNewSum } from '@/foundation/pay/newSum'
 import { hadVip, neverHadVip, queryUserHome, type UserHome } from '@/foundation/records/user'
-import { getData, success } from '@/foundation/request'
+import { getData, isAnswered, isRefused, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
-import { showToast } from '@/runtime/overlays'
+import { hideToast, showToast } from '@/runtime/overlays'
 import { replacePage, usePage, type Query } from '@/runtime/pages'
 import { parseQuery } from '@/runtime/routeTable'
 import { useRecord } from '@/foundation/async/useRecord'
@@ -55,14 +55,11 @@ export function useVipOffer() {
   // An invited user's order carries the inviter instead of the code.
   const code = computed(() => (store.inviterUserId ? undefined : accepted.value))
 
-  const {
-    record: plans,
-    failed,
-    load: loadPlans,
-  } = useRecord(async () => {
-    if (!upgrade) return queryPlans(vipType.value)
-    return (await queryUpgrades())?.filter(({ type }) => String(type) === fromCardtype)
-  })
+  const { record: plans, failed, load: loadPlans } = useRecord(readPlans)
+  async function readPlans(): Promise<VipInfo[] | undefined> {
+    if (!upgrade) return queryPlans(vipType.value, plans.value)
+    return (await queryUpgrades(plans.value))?.filter(({ type }) => String(type) === fromCardtype)
+  }
   const plan = computed(() => plans.value?.[index.value] ?? plans.value?.[0])
   const priceOf = (offered: VipInfo) => (upgrade ? offered.upgradeFee : payablePrice(offered, !!code.value))
 
@@ -70,7 +67,10 @@ export function useVipOffer() {
   async function isPriceSeen() {
     const shown = () => plan.value && `${plan.value.id} ${fixed(priceOf(plan.value))}`
     const before = shown()
-    return !!(await loadPlans()) && !isNewSum(before, shown())
+    if (!(await loadPlans())) return false
+    // The price that was shown counts, should the server refuse to tell another.
+    hideToast()
+    return !isNewSum(before, shown())
   }
 
   function showType(type: number) {
@@ -80,8 +80,9 @@ export function useVipOffer() {
     return loadPlans()
   }
 
-  /** A running membership is renewed as it is. */
-  const isFixed = () => renewal.value && !expired
+  let isTypeKnown = true
+  /** A running membership is renewed as it is, if the server tells what it is. */
+  const isFixed = () => renewal.value && !expired && isTypeKnown
 
   function chooseType(type: number) {
     if (type === vipType.value || !vipType.value) return
@@ -112,8 +113,12 @@ export function useVipOffer() {
   async function heldType({ vipInfoId }: UserHome) {
     if (!vipInfoId) return vip
     const reply = await queryPlan(vipInfoId)
-    if (!success(reply)) return undefined
-    return Number(reply.data?.vipType) === svip ? svip : vip
+    if (!isAnswered(reply)) return undefined
+    // Of a withdrawn plan the server may tell nothing.
+    if (isRefused(reply)) hideToast()
+    const type = Number(reply.data?.vipType)
+    isTypeKnown = type === svip || type === vip
+    return type === svip ? svip : vip
   }
 
   /** The type to open on; nothing when that can't be told, or when the page has made way for the member's own. */
@@ -121,8 +126,8 @@ export function useVipOffer() {
     if (upgrade) return svip
     if (!scene && !renewal.value) return vip
     const reply = await queryUserHome()
-    if (!success(reply)) return
-    const user = reply.data ?? {}
+    if (!isAnswered(reply)) return
+    const user = (success(reply) && reply.data) || {}
     if (!renewal.value) {
       if (user.vipStatus == null || neverHadVip(user)) return vip
       if (!store.sceneCode) {

@@ -1,7 +1,7 @@
 import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { payRow, type PayOrderReply } from '@/foundation/pay/payments'
 import { usePayment, type Bill } from '@/foundation/pay/usePayment'
-import { success, type Reply } from '@/foundation/request'
+import { inPassing, success, type Reply } from '@/foundation/request'
 import { showToast } from '@/runtime/overlays'
 
 interface TopUp extends Required<Pick<Bill, 'purchase' | 'place'>> {
@@ -33,7 +33,7 @@ export function useTopUp() {
       },
       failed: () => showToast('充值失败'),
       async paid() {
-        void reload()
+        void inPassing(async () => reload())
         showToast(successText, { icon: 'success', duration: 1000, mask: true })
         await leave(1000)
       },

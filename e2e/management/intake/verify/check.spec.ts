@@ -436,10 +436,16 @@ test('titles get a new cover or a further volume on their way into own books', a
 
   await app.once(/bookCategory\/detail\?/, refused())
   await app.tap('添加同套图书')
+  // A title without a price needs no rules for its rent.
+  await app.page.route(/applet\/parameter\/query/, refused())
   await app.tap('重试')
   await app.fill('图书名称', '野草 续编')
   await press(app, '确认')
+  await app.sees('系统繁忙')
+  await app.fill('本册定价', '')
+  await press(app, '确认')
   await press(app, '保存')
+  await app.page.unroute(/applet\/parameter\/query/)
 
   await scan(app, isbnOf(server, '野草'))
   await app.screen.getByRole('radio', { name: '野草', exact: true }).tap()

@@ -19,6 +19,9 @@ export interface PriceRules {
   shbBookDefaultDisCount: number
 }
 
+/** For a title without a price, which has neither rent nor base price by any rules. */
+export const anyRules: PriceRules = { rrDefaultDailyRent: 1, rrMinDailyRent: 0, shbBookDefaultDisCount: 0 }
+
 export const priceRuleNames = ['rrDefaultDailyRent', 'rrMinDailyRent', 'shbBookDefaultDisCount'] as const
 
 /** Undefined unless prices can be worked out from the server's parameters. */

@@ -1,10 +1,12 @@
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { refreshProfile } from '@/foundation/records/user'
+import { isRefused, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage, setStorage } from '@/phone/storage'
 import { openPanel, showModal, showToast } from '@/runtime/overlays'
 import { openPage, topPage, usePage } from '@/runtime/pages'
 import { findPavilion } from '@/foundation/records/pavilions'
+import { replyOf } from '../../directRequest'
 import JoinPanel from '../../join/joinPanel.vue'
 import { useJoinForm } from '../../join/useJoinForm'
 import { isWaiting, joinWay, knownWay, type WarehouseAccess } from './warehouseAccess'
@@ -33,20 +35,23 @@ export function useWarehouseAccess({ onJoined, phoneOnly = false, atHome = false
   let joining = false
 
   /** Undefined after a failure, which is toasted here. */
-  async function askState(warehouseCode: string): Promise<WarehouseAccess | undefined> {
+  async function told(state: Promise<WarehouseAccess>): Promise<WarehouseAccess | undefined> {
     try {
-      return await accessState(warehouseCode)
+      return await state
     } catch (error) {
       showToast((error as Error).message)
     }
   }
 
-  /** Whether the reader may borrow in a pavilion, waits for an answer or has to apply. */
+  /** Whether the reader may borrow in a pavilion, waits for an answer or has to apply; see `useBorrowGate`. */
   async function isJoinOrganization(
     pavilion: GatedPavilion,
+    onlyWarns: boolean,
   ): Promise<'noNeedApply' | 'alreadyApply' | 'needApply'> {
     if (!isMembersOnly(pavilion)) return 'noNeedApply'
-    const access = await askState(pavilion.warehouseCode)
+    const state = accessState(pavilion.warehouseCode)
+    if (onlyWarns && (await isUntold(state))) return 'noNeedApply'
+    const access = await told(state)
     if (access?.canBorrow) return 'noNeedApply'
     return access && isWaiting(access) ? 'alreadyApply' : 'needApply'
   }
@@ -64,7 +69,7 @@ export function useWarehouseAccess({ onJoined, phoneOnly = false, atHome = false
     if (joining) return false
     joining = true
     try {
-      const access = await askState(pavilion.warehouseCode)
+      const access = await told(accessState(pavilion.warehouseCode))
       if (access?.canBorrow) return true
       // No dialog if the user has left the page meanwhile.
       if (access && topPage() === page) await offer(pavilion, access, prompt)
@@ -99,6 +104,12 @@ export function useWarehouseAccess({ onJoined, phoneOnly = false, atHome = false
   }
 
   return { isJoinOrganization, showApplyOrganization, join }
+}
+
+/** The server refuses to tell the state, or answers without one. */
+async function isUntold(state: Promise<WarehouseAccess>) {
+  const reply = await replyOf(state)
+  return isRefused(reply) || (success(reply) && reply.data?.canBorrow == null && !isWaiting(reply.data ?? {}))
 }
 
 /** A registration may have changed the account's number. */

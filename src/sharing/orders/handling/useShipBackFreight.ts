@@ -3,7 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { fixed, noAmount, type Amount } from '@/foundation/money'
 import type { Address } from '@/foundation/place/addressRules'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getData, success } from '@/foundation/request'
+import { getData, isAnswered, success, type Flag } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { onShow } from '@/runtime/pages'
 
@@ -23,14 +23,18 @@ export function useShipBackFreight(bookNum: number) {
     endProvinceCode: address.value?.provinceCode,
   })
 
-  async function askFee() {
+  async function askFee(flag?: Flag) {
     asking.value = true
     const fields = { ...provinces(), bookNum, numType: 1 }
-    const asked = getData<{ transFee?: Amount }>('/client/transFee/queryByAddress', fields)
-    const answer = await newestFee(asked.then((reply) => ({ fee: reply.data?.transFee })))
-    if (!answer) return
+    const reply = await newestFee(
+      getData<{ transFee?: Amount }>('/client/transFee/queryByAddress', fields, flag),
+    )
+    if (!reply) return
     asking.value = false
-    if (fixed(answer.fee) !== noAmount) transFee.value = answer.fee
+    const fee = success(reply) ? reply.data?.transFee : undefined
+    if (fixed(fee) !== noAmount) transFee.value = fee
+    // The order carries the charge shown, so one that the server doesn't name bars nothing.
+    else if (isAnswered(reply)) transFee.value ??= 0
   }
 
   async function askRule() {

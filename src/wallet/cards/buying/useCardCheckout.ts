@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { addressTerms } from '@/foundation/place/addressRules'
-import { postJson, success } from '@/foundation/request'
+import { isAnswered, postJson, success } from '@/foundation/request'
 import { canshu } from '@/foundation/request/parameters'
 import { getStorage } from '@/phone/storage'
 import { hasTotal, type CardFee } from './cardFee'
@@ -30,7 +30,10 @@ export function useCardCheckout() {
   const rcOrderFreeTransFee = ref<string>()
   const newest = latest()
 
-  /** True when the server has priced what is chosen. */
+  /**
+   * True when what is chosen has a price: the newest, or the last one where the server doesn't tell. Without any nothing is
+   * ordered, since a bank transfer names the sum, and an order of 0 is paid from the balance without a question.
+   */
   async function calculate() {
     address.value = getStorage('address')
     operateInvoice.value = getStorage('operateInvoice')
@@ -43,9 +46,9 @@ export function useCardCheckout() {
     if (!answer) return false
     asking.value = false
     const [asked, reply] = answer
-    if (!success(reply) || !hasTotal(reply.data)) return false
-    priced.value = { terms: asked, fee: reply.data }
-    return true
+    if (success(reply) && hasTotal(reply.data)) priced.value = { terms: asked, fee: reply.data }
+    else if (!isAnswered(reply)) return false
+    return priced.value?.terms === asked
   }
 
   async function readFactor() {

@@ -8,7 +8,7 @@ import { payMethodOf, payOrder, payRow, type PayOrderReply } from '@/foundation/
 import { usePayment } from '@/foundation/pay/usePayment'
 import { isLost, postJson, success } from '@/foundation/request'
 import { useOrderRun } from '@/payment/useOrderRun'
-import { showToast } from '@/runtime/overlays'
+import { hideToast, showToast } from '@/runtime/overlays'
 import { replacePage, type QueryInput } from '@/runtime/pages'
 import { billOf, byTransfer } from '../orders/orderCard'
 import type { CardCheckout } from './useCardCheckout'
@@ -51,7 +51,10 @@ export function useCardOrder({ lacksAddress, isPriced, fee, fields, terms, calcu
 
   async function isPriceSeen() {
     const shown = fixed(fee.value!.totalPay)
-    return (await calculate()) && !isNewSum(shown, fixed(fee.value!.totalPay))
+    if (!(await calculate())) return false
+    // The sum that was shown counts, should the server refuse to tell another.
+    hideToast()
+    return !isNewSum(shown, fixed(fee.value!.totalPay))
   }
 
   async function send(): Promise<MadeOrder | 'lost' | undefined> {
