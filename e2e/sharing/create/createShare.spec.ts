@@ -216,6 +216,12 @@ test('a refusal keeps the form, and a lost answer makes no second order', async 
   await app.loseAnswer('bookShare/add')
   await submit(app)
   await expect(app.toast).toHaveText('网络异常，请重试')
+  // The list may name no pavilions.
+  await app.once(/bookShare\/query\?/, async (route) => {
+    const json = await (await route.fetch()).json()
+    for (const share of json.data.list) share.warehouseId = ''
+    await route.fulfill({ json })
+  })
   await submit(app)
   await app.isAt(statusPage)
   expect(server.db.bookShares.slice(before)).toMatchObject([{ remark: '两箱' }])

@@ -5,7 +5,7 @@ import { unfitVouchers } from '../shared/unfitVouchers'
 import { usePricing } from '../shared/usePricing'
 import { useVoucherCounts } from '../shared/useVoucherCounts'
 import { applyFees, orderLoanItems } from './checkout'
-import { stateOf } from './madeOrder'
+import { readOrders, rentIn, stateIn } from './madeOrder'
 import { termsOf, type Checkout } from './useCheckout'
 
 type Priced = Reply<FeeCalculateDetail>
@@ -35,8 +35,11 @@ export function useFees(checkout: Checkout) {
       )
       if (needsLogin(reply) || (success(reply) && reply.data) || (isLost(reply) && !shown)) return reply
       // A busy server refuses too. Only an order that has ended makes room for a new one.
-      const state = await stateOf(order)
-      if (shown && (state === 'due' || (!state && !isLost(reply))))
+      const rows = await readOrders(order)
+      const state = stateIn(rows)
+      // An older order may have been found, or the books have become dearer: then nobody has seen what is taken.
+      const isSeen = shown && rentIn(rows) <= Number(shown.realRent ?? Infinity)
+      if (isSeen && (state === 'due' || (!state && !isLost(reply))))
         return { resultCode: '000000', data: shown }
       if (shown && isRefused(reply)) showToast(reply.resultDes ?? '', { duration: 2000 })
       if (!state || state === 'due') return reply
