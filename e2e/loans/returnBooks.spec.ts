@@ -54,6 +54,16 @@ test('books go back to an open shelf with a photo, whatever the network does', a
   expect(returns).toMatchObject([{ returnUserPhotoImageId: order.returnUserPhotoImageId }])
 })
 
+test('books go back although the server doesn’t list them', async ({ app, server }) => {
+  const order = loanOf(server, '红楼梦')
+  await app.page.route(/orderLoan\/items/, refused())
+  await open(app, order)
+  await app.tap('我已放入')
+  await pickPhoto(app, photo)
+  await app.isAt('pagesmy/pages/deposit/returnFinish')
+  expect(order.status).toBe(7)
+})
+
 test('a login that has lapsed is asked for after the photo, too', async ({ app, server }) => {
   const order = loanOf(server, '红楼梦')
   await open(app, order)

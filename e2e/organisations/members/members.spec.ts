@@ -237,6 +237,23 @@ test('joining by phone and by e-mail, an organisation or one of its pavilions', 
   expect(await scopeOf(app)).toBeUndefined()
 })
 
+test('an organisation that has no rules yet can be joined, and gets its first ones', async ({ app }) => {
+  await app.page.route(/userOrganizeSetting\/detail/, answered())
+  await app.open(`${home}?id=O011`, { as: 'U1012' })
+  await app.tap('申请加入')
+  await app.sees('邮箱认证')
+
+  await app.open(`${other}/organizationSet`, { as: 'keeper', storage: { organizeId: 'O004' } })
+  await app.tap('验证方式')
+  const update = '/client/userOrganizeSetting/update'
+  expect(await posted(app, update, () => app.tap('手动审核'))).toEqual({
+    organizeId: 'O004',
+    applyJoinVerityType: 1,
+    orgKnowledgeCircleType: '2',
+  })
+  await expect(app.toast).toHaveText('操作成功')
+})
+
 test('members are added and removed, an administrator is appointed and takes over', async ({
   app,
   another,

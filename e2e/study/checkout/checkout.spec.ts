@@ -56,6 +56,8 @@ test('of a basket from two studies only the order whose payment failed is paid a
   await app.settle()
   expect(payments, 'the second tap of two pays nothing').toEqual([])
   await time.send('Animation.setPlaybackRate', { playbackRate: 1 })
+  // The sheet shows the price already, and the orders tell their own.
+  await app.page.route(/order\/calculate/, refused())
   await app.tap('立即支付')
   expect((await created).postDataJSON()).toMatchObject({
     deliveryType: 1,

@@ -255,6 +255,8 @@ test('a book is edited without touching its delivery, and only by its owner', as
   await typePrice(app, '<<<7')
   await app.tap('返回')
   await app.sees('是否保存修改？')
+  // Whether it has been sold meanwhile is only asked.
+  await app.once(/listing\/myDetail/, refused())
   await press(app, '保存')
   await expect(app.toast).toHaveText('修改成功')
   await app.isAt(market)

@@ -4,7 +4,7 @@ import { latest } from '@/foundation/async/latest'
 import { parseRecord } from '@/foundation/format/json'
 import { displayCode } from '@/foundation/format/latticeCode'
 import { basketCount } from '@/foundation/login/loginState'
-import { getData, post, success } from '@/foundation/request'
+import { getData, isAnswered, post, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import type { FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { getStorage, removeStorage } from '@/phone/storage'
@@ -107,9 +107,7 @@ export function useReturningBooks() {
     const isKnown = isShare || warehouseCodeTemp.value || take(await readOrder())
     const known = isKnown && (await newest(Promise.all([pavilion.locate(), isShare || readLoan()])))
     if (known === undefined) return
-    // Without the copies their doors are unknown, and the return would go on with closed ones.
-    const lacksDoors = intoOwnLattices.value && !bookList.value
-    if (known && known.every(Boolean) && !lacksDoors) state.value = 'ready'
+    if (known && known.every(Boolean)) state.value = 'ready'
     else if (state.value !== 'ready' || !scData.value) state.value = 'failed'
   }
 
@@ -146,7 +144,8 @@ export function useReturningBooks() {
   async function readBooks() {
     if (bookList.value) return true
     const items = await getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId })
-    if (!success(items)) return false
+    if (!isAnswered(items)) return false
+    // Without the copies their doors are unknown, but the books can be given back all the same.
     if (!items.data) return true
     const lent = items.data.filter(isLent)
     const lattices = await findLattices(lent)

@@ -4,9 +4,12 @@ import { getData, postJson, success } from '@/foundation/request'
 /** The fields to change. Codes go out as text or as numbers, as each page has to send them. */
 export type WarehouseChange = { [Name in keyof BookWarehouse]?: string | number | null }
 
+export const askWarehouse = (warehouseCode: string) =>
+  getData<Pavilion>('/client/applet/bookWarehouse/detail', { warehouseCode })
+
 /** The keeper's view of a pavilion; undefined after a failure, and for a reply without a record. */
 export async function warehouseDetail(warehouseCode: string): Promise<Pavilion | undefined> {
-  const reply = await getData<Pavilion>('/client/applet/bookWarehouse/detail', { warehouseCode })
+  const reply = await askWarehouse(warehouseCode)
   return (success(reply) && reply.data) || undefined
 }
 

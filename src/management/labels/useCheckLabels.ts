@@ -1,9 +1,10 @@
 import { computed, ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
+import { isAnswered, success } from '@/foundation/request'
 import { removeStorage } from '@/phone/storage'
 import { showActionSheet, showToast } from '@/runtime/overlays'
 import { onLoad, topPage, usePage } from '@/runtime/pages'
-import { printsWhileEntering, warehouseDetail } from '../common/bookWarehouse'
+import { askWarehouse, printsWhileEntering } from '../common/bookWarehouse'
 import { prepareLabels, printShareLabels, type LabelCopy, type LabelItem } from './labelBatch'
 import { bookLabel } from './labelDrawing'
 import { useLabellingRule } from './useLabellingRule'
@@ -33,9 +34,11 @@ export function useCheckLabels() {
 
   /** Reads the print mode; for printing while entering it also connects the last printer, or the first one found. */
   async function loadPrintMode(warehouseCode?: string | null) {
-    const pavilion = warehouseCode && (await newest(warehouseDetail(warehouseCode)))
-    if (!pavilion) return
-    sharePrintlnType.value = printsWhileEntering(pavilion) ? '2' : '1'
+    const reply = warehouseCode ? await newest(askWarehouse(warehouseCode)) : undefined
+    if (!isAnswered(reply)) return
+    if (success(reply)) sharePrintlnType.value = printsWhileEntering(reply.data) ? '2' : '1'
+    // Labels after the entry keep nobody from entering books.
+    else sharePrintlnType.value ??= '1'
     if (!whileEntering.value || session.device.value || topPage() !== page) return
     if (!(await session.reconnect())) await searchAndConnect()
   }

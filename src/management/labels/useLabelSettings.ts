@@ -37,7 +37,10 @@ export function useLabelSettings() {
 
   const save = useAction(async (more: WarehouseChange = {}) => {
     const change = { showLatticeType: showLatticeType.value, latticeName: latticeName.value, ...more }
-    if (await updateWarehouse(codeWarehouse(), change)) await load()
+    if (!(await updateWarehouse(codeWarehouse(), change))) return
+    // Not read again: the server may show it a second late, and labels would go on with the former text.
+    look.value = { ...look.value, ...change } as LabelLook
+    isOpen.value = false
   })
 
   const internal = computed(() => isMembersOnly(look.value ?? {}))

@@ -104,6 +104,7 @@ export function useSecondPayment(outcome: PayOutcome<UnpaidSecond>) {
     )
     if (!success(reply)) return
     const total = reply.data?.totalPay ?? ownTotal
+    // The balance must not pay a sum that nobody has seen.
     if (total == null) showToast('获取订单费用失败')
     else show(order, { totalPay: Number(total) })
   })

@@ -26,9 +26,10 @@ export function domainSummary({ emailFormatContext }: OrganizeSetting) {
   return more.length ? `${first}等` : first
 }
 
-/** Undefined when it could not be read. */
-export async function querySetting(id = getStorage('organizeId')) {
-  return (await getData<OrganizeSetting>('/client/userOrganizeSetting/detail', { id })).data ?? undefined
+/** Undefined when it could not be read. An organisation that has never set anything may have no record. */
+export async function querySetting(id = getStorage('organizeId')): Promise<OrganizeSetting | undefined> {
+  const reply = await getData<OrganizeSetting>('/client/userOrganizeSetting/detail', { id })
+  return success(reply) ? { organizeId: id, ...reply.data } : undefined
 }
 
 /** The server takes the whole record, so it must be one that was loaded. */

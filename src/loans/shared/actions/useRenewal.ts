@@ -1,9 +1,9 @@
 import { underway } from '@/foundation/async/underway'
 import { isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { payOrder, payRow } from '@/foundation/pay/payments'
-import { getData, success } from '@/foundation/request'
+import { getData, isAnswered, success } from '@/foundation/request'
 import type { AccessSettings } from '@/organisations/shared/warehouseAccess/warehouseAccess'
-import { showModal, showToast } from '@/runtime/overlays'
+import { hideToast, showModal, showToast } from '@/runtime/overlays'
 import { usePage } from '@/runtime/pages'
 import { pavilionDetail } from '@/foundation/records/pavilions'
 import { loanActions, loanDetail, type LoanRow } from '../orderLoan'
@@ -18,8 +18,12 @@ async function offer(order: LoanRow, place: LoanHost['place']) {
   const isRow = place !== 'slip'
   if (isRow && !isMembersOnly(order)) return usualDays
   const pavilion = await pavilionDetail(order.warehouseCode)
-  if (!success(pavilion)) return undefined
-  if (!isRow && !isMembersOnly(pavilion.data)) return usualDays
+  if (!isAnswered(pavilion)) return undefined
+  if (!isRow && !isMembersOnly(pavilion.data)) {
+    // A refusal to tell the pavilion's kind keeps nobody from these days.
+    hideToast()
+    return usualDays
+  }
   const id = pavilion.data?.ownerId
   if (!id) return void showToast('未查询到书阁信息')
   const setting = await getData<AccessSettings>('/client/userOrganizeSetting/detail', { id })

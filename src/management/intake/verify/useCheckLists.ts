@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
-import { getData, isLost, success, type Reply } from '@/foundation/request'
+import { wait } from '@/foundation/async/wait'
+import { getData, isAnswered, isLost, isRefused, success, type Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import type { Sparse } from '@/foundation/records/sparse'
 import { showToast } from '@/runtime/overlays'
@@ -27,19 +28,38 @@ export function useCheckLists(shareId: () => string) {
     return done
   }
 
+  const ask = () =>
+    getData<Sparse<CheckLists>>('/client/applet/bookShare/detailItemWithQualified', { shareId: shareId() })
+  const listsIn = ({ data }: Awaited<ReturnType<typeof ask>>) => ({
+    qualifieds: rowsIn(data?.qualifieds).filter(({ id }) => id),
+    unqualified: rowsIn(data?.unqualified),
+  })
+  /** The rows as they were last read, and whether a save must have changed them since. */
+  let lastRead = JSON.stringify({ qualifieds: [], unqualified: [] })
+  let hasChanged = false
+
+  /** The server may show a save a second late: new rows would seem to be gone, and a correction never made. */
+  const isBehind = (reply: Awaited<ReturnType<typeof ask>>) =>
+    hasChanged && isAnswered(reply) && JSON.stringify(listsIn(reply)) === lastRead
+
   /** False when the rows could not be read. */
   async function reload() {
-    const reply = await getData<Sparse<CheckLists>>('/client/applet/bookShare/detailItemWithQualified', {
-      shareId: shareId(),
-    })
+    let reply = await ask()
+    for (let tries = 0; tries < 3 && isBehind(reply); tries++) {
+      await wait(500)
+      reply = await ask()
+    }
     if (!success(reply)) return false
     // After a save, a reply without lists doesn't mean that the rows are gone.
     if (!reply.data && qualifiedList.awaitsMerge()) {
       showToast('加载失败，请重试')
       return false
     }
-    qualifiedList.merge(rowsIn(reply.data?.qualifieds).filter(({ id }) => id))
-    unqualifiedList.merge(rowsIn(reply.data?.unqualified))
+    const stored = listsIn(reply)
+    lastRead = JSON.stringify(stored)
+    hasChanged = false
+    qualifiedList.merge(stored.qualifieds)
+    unqualifiedList.merge(stored.unqualified)
     return true
   }
 
@@ -50,6 +70,11 @@ export function useCheckLists(shareId: () => string) {
   const writing = ref(false)
   async function write<T>(request: (changes: CheckChanges) => Promise<Reply<T>>, without?: number) {
     if (!(await catchUp())) return
+    const isNews =
+      without !== undefined ||
+      [qualifiedList, unqualifiedList].some(
+        ({ lines, deletedIds }) => deletedIds.length || lines.some(({ saved }) => !saved),
+      )
     const [good, bad] = [qualifiedList.send(without), unqualifiedList.send()]
     writing.value = true
     const reply = await request({
@@ -59,6 +84,7 @@ export function useCheckLists(shareId: () => string) {
       deleteUnQualifiedItemIds: bad.deletedIds.join(','),
     })
     writing.value = false
+    hasChanged ||= isNews && !isRefused(reply)
     for (const sent of [good, bad]) {
       if (success(reply)) sent.confirm()
       else if (!isLost(reply)) sent.withdraw()

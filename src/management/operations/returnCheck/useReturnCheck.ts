@@ -91,7 +91,7 @@ export function useReturnCheck() {
       orderId,
     })
     if (!success(reply)) return false
-    const may = !!reply.data && reply.data !== 'false'
+    const may = String(reply.data) !== 'false'
     if (!may) say('订单图书已完成上架操作，无法修改核验结果')
     return may && topPage() === page
   }

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { orZero } from '@/foundation/money'
-import { getData, isLost, post, type Reply } from '@/foundation/request'
+import { getData, isRefused, post, type Reply } from '@/foundation/request'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { showModal } from '@/runtime/overlays'
 import { useAnswer } from '../../common/useAnswer'
@@ -75,16 +75,16 @@ export function useTransfers(warehouseCode: string) {
     done: string
   }
 
-  let unanswered = false
+  let isRefusal = false
   const move = recordStep({
     async send({ send }: Action, ids: string[]) {
       const reply = await send(ids.join(','))
-      unanswered = isLost(reply)
+      isRefusal = isRefused(reply)
       return reply
     },
     read: async ({ load, rows }: Action) => ((await load()) === undefined ? undefined : rows.value),
     // After a refusal another courier has them.
-    isDone: (rows, _action, ids) => unanswered && !rows.some(({ id }) => ids.includes(id)),
+    isDone: (rows, _action, ids) => !isRefusal && !rows.some(({ id }) => ids.includes(id)),
     done(_reply, { selection, done }, ids) {
       selection.untick(ids)
       say(done)

@@ -54,6 +54,10 @@ export function useUsedActions(list: OrderList<UsedRow>) {
     return rateSecond(row.raw)
   }
 
+  /** Without a price of its own the sheet shows that of the row; a 0 may only mean that the row has none. */
+  const paySecond = ({ raw, price }: UsedRow) =>
+    secondPayment.settlementSubmit(raw, Number(price) ? price : raw.totalPay)
+
   const handlers: Record<RowAction, (row: UsedRow) => unknown> = {
     联系卖家: ({ id, sellerUserId, sellerName, productName, price, cover }) =>
       openPage('/pagesstudy/pages/tradeChat', {
@@ -66,7 +70,7 @@ export function useUsedActions(list: OrderList<UsedRow>) {
         cover: imageAddress(cover),
       }),
     取消订单: ({ id }) => (cancelling.value = id),
-    立即支付: (row) => (row.isStudy ? studyPayment.open(row) : secondPayment.settlementSubmit(row.raw)),
+    立即支付: (row) => (row.isStudy ? studyPayment.open(row) : paySecond(row)),
     查看物流: ({ id }) => openPage('/pagesshare/pages/logistics', { shareId: id, orderType: 11 }),
     复制单号: ({ logisticsText }) => copyyes(String(logisticsText).trim().split(/\s+/).at(-1)!, 'wuliu'),
     确认收货: ({ id }) => receive(id),

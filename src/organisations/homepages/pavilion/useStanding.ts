@@ -1,9 +1,10 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { belongsToOrganisation, isMembersOnly, type Pavilion } from '@/foundation/records/bookWarehouse'
-import { getData, success } from '@/foundation/request'
+import { getData, isRefused, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { awaited } from '@/runtime/asker'
+import { hideToast } from '@/runtime/overlays'
 import { hasOwnCircle, type OrganizeSetting } from '../../manage/userOrganizeSetting'
 import { isAdmin, type Person } from '../../people/person'
 import { queryRelation } from '../../shared/userOrganize'
@@ -38,6 +39,11 @@ export function useStanding(pavilion: Readonly<Ref<Pavilion | undefined>>) {
     if (!answers) return
     standing.value = answers[0] ?? standing.value
     if (success(answers[1])) setting.value = answers[1].data ?? {}
+    else if (state.value === 'failed' && isRefused(answers[1])) {
+      // Refused again, they keep no member from the circle.
+      hideToast()
+      setting.value ??= {}
+    }
     // Somebody who is no member sees no circle, whichever it is.
     state.value = standing.value && (setting.value || !standing.value.member) ? 'known' : 'failed'
   }

@@ -3,11 +3,11 @@ import { useAction } from '@/foundation/async/useAction'
 import type { Amount } from '@/foundation/money'
 import { useKept } from '@/foundation/navigation/useKept'
 import { isNewSum } from '@/foundation/pay/newSum'
-import { postJson, success } from '@/foundation/request'
+import { isRefused, postJson, success } from '@/foundation/request'
 import { requireStudyLogin } from '@/foundation/request/studyLogin'
 import { readStudyBalance } from '@/orders/shared/useStudyPayment'
 import { isOrderInDoubt } from '@/payment/useOrderRun'
-import { showToast } from '@/runtime/overlays'
+import { hideToast, showToast } from '@/runtime/overlays'
 import { onLoad, onShow, usePage } from '@/runtime/pages'
 import { useChosenAddress } from '../common/useChosenAddress'
 import { orderPath } from '../record/studyOrder'
@@ -45,12 +45,11 @@ export function useCheckout() {
     payload,
     address: () => address.value,
     shown: () => ({ mode: mode.value, price: sums.value.priceText }),
-    isPriceSeen,
+    isPriceSeen: () => isPriceSeen({ priced: true }),
   })
 
   let calculation = 0
-  /** True when the server has priced the order. */
-  async function askPrice(): Promise<boolean> {
+  async function askPrice() {
     const own = ++calculation
     const reply = await postJson<{ productAmount?: Amount }>(
       `${orderPath}/calculate`,
@@ -59,16 +58,22 @@ export function useCheckout() {
     )
     // A stale response must not overwrite a newer price.
     if (success(reply) && own === calculation) calculated.value = reply.data?.productAmount
-    return success(reply)
+    return reply
   }
 
   function calculate() {
     if (!ordering.isOrdered() && modes.value.length && !lacksAddress()) void askPrice()
   }
 
-  async function isPriceSeen() {
+  /** Once it is `priced`, a refusal says nothing new: what the order costs is compared before it is paid. */
+  async function isPriceSeen({ priced = false } = {}) {
     const shown = sums.value.priceText
-    if (!(await askPrice())) return false
+    const reply = await askPrice()
+    if (priced && isRefused(reply)) {
+      hideToast()
+      return true
+    }
+    if (!success(reply)) return false
     const isNew = isNewSum(shown, sums.value.priceText)
     // The rows show their own prices.
     if (isNew) void goods.reloadProducts()

@@ -1,6 +1,6 @@
 import type { ShallowRef } from 'vue'
 import { createdOnce } from '@/foundation/async/createdOnce'
-import { encodeFields, getData, postJson, success, type Rows } from '@/foundation/request'
+import { encodeFields, getData, isAnswered, isLost, postJson, success, type Rows } from '@/foundation/request'
 import { nextPage } from '@/foundation/request/paging'
 import { rowsIn } from '@/foundation/request/rowsOf'
 import { hideLoading, showLoading, showModal, showToast } from '@/runtime/overlays'
@@ -96,10 +96,11 @@ export async function saveListing(
 
   async function save() {
     const opened = stored.value ?? {}
-    const reply = await getData<Listing>(ownDetail, { listingId: opened.id })
-    if (!success(reply)) return false
-    const listing = reply.data
-    if (!listing?.id) return void showToast('商品信息加载失败，请重试')
+    const reply = await getData<Listing>(ownDetail, { listingId: opened.id }, 'wutip')
+    if (isLost(reply)) return void showToast(reply.resultDes ?? '')
+    if (!isAnswered(reply)) return false
+    // The server may say nothing new of it.
+    const listing = success(reply) && reply.data?.id ? reply.data : opened
     if (isSoldOut(listing) && !isSoldOut(opened)) return void showToast('商品已售出，修改未保存')
     const body = bodyOf(listing)
     if (!(await write('/client/personalBookstore/listing/update', body))) return false
