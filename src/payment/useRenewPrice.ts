@@ -21,9 +21,10 @@ export function useRenewPrice(pay: PayMethodChoice, fields: () => RenewFields) {
   /** Shows a failure. Resolves with nothing for a stale response. */
   async function getTotal() {
     const price = post<FeeCalculateDetail>('/client/orderLoan/renewFeeCalculate', fields(), true)
-    const answers = await ask(Promise.all([price, pay.read()]))
-    if (!answers) return undefined
-    const [reply] = answers
+    // The balance may come later: the tap waits for it, but not for ever.
+    void pay.read()
+    const reply = await ask(price)
+    if (!reply) return undefined
     const fee = success(reply) ? reply.data : undefined
     if (fee) renewMoney.value = fee
     else if (!isLost(reply))

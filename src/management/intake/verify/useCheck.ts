@@ -101,14 +101,13 @@ export function useCheck() {
       ),
     )
 
-  /** No request tells whether a lost save has created the order. */
-  const createShare = createdOnce(
-    async (write: () => ReturnType<typeof lists.write<{ id?: string | null }>>) => {
-      const reply = await write()
-      // Without its id the next save would create another.
-      return success(reply) && !reply.data?.id ? undefined : reply
-    },
-  )
+  type Write = () => ReturnType<typeof lists.write<{ id?: string | null }>>
+  /** No request tells whether a lost save has created the order. After a reload it is known by `params`. */
+  const createShare = createdOnce(async ({ write }: { params: typeof params; write: Write }) => {
+    const reply = await write()
+    // Without its id the next save would create another.
+    return success(reply) && !reply.data?.id ? undefined : reply
+  })
 
   async function saveOwnBooks({ overlay, without }: { overlay?: string; without?: number } = {}) {
     let reply = undefined as Awaited<ReturnType<typeof addCheckShare>> | undefined
@@ -121,7 +120,7 @@ export function useCheck() {
       if (overlay) hideLoading()
       return reply
     }
-    await (shareId.value ? write() : createShare(write))
+    await (shareId.value ? write() : createShare({ params, write }))
     if (success(reply) && reply.data?.id) shareId.value = reply.data.id
     return success(reply)
   }
