@@ -41,8 +41,11 @@ export function useFees(checkout: Checkout) {
       const isSeen = shown && rentIn(rows) <= Number(shown.realRent ?? Infinity)
       if (isSeen && (state === 'due' || (!state && !isLost(reply))))
         return { resultCode: '000000', data: shown }
-      if (shown && isRefused(reply)) showToast(reply.resultDes ?? '', { duration: 2000 })
-      if (!state || state === 'due') return reply
+      const isOver = !!state && state !== 'due'
+      // An order that has ended is priced anew, whatever became of its old price.
+      if (shown && (isRefused(reply) || (isLost(reply) && !isOver)))
+        showToast(reply.resultDes ?? '', { duration: 2000 })
+      if (!isOver) return reply
       if (checkout.order === order) checkout.order = undefined
     }
     return postJson('/client/orderLoan/addFeeCalculate', {

@@ -42,9 +42,11 @@ export async function setAddress(
   setStorage('address', addresses.list[0] ?? {})
   if (withPavilion) {
     if (!isAnswered(pavilion)) return false
-    // The order names its pavilion already: a checkout does without the record, but not with that of another one.
     if (isRefused(pavilion)) hideToast()
-    setStorage('warseAddressfind', (success(pavilion) && pavilion.data) || undefined)
+    // The order names its pavilion already: a checkout does without the record, but not with that of another one.
+    const left = getStorage('warseAddressfind')
+    const known = left?.warehouseCode === warehouseCode ? left : undefined
+    setStorage('warseAddressfind', (success(pavilion) && pavilion.data) || known)
   }
   return goRoute(target)
 }

@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import { longToast } from '@/foundation/longToast'
 import { fetchTypes, isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
-import { usePayment } from '@/foundation/pay/usePayment'
+import { usePayment, type Payment } from '@/foundation/pay/usePayment'
 import { getData, post } from '@/foundation/request'
 import type { Code } from '@/foundation/status/orderStates'
 import { recordStep } from '@/foundation/async/recordStep'
@@ -75,30 +75,37 @@ export function useGivingBack(returning: ReturningBooks) {
       // The deadline has passed while the reader was here.
       const fee = await post<FeeCalculateDetail>('/client/orderLoan/returnFeeCalculate', { orderId })
       overDetail.value = fee.data ?? undefined
-      payShow.value = isOverdue.value
+      if (isOverdue.value) payShow.value = true
+      // Nobody tells the fee but WeChat.
+      else await payReturn(payRow.wechat, async () => reply)
     },
   })
 
   /** The fee and the return are one request. */
   function payOverdue(row: number, shareBeanFlag: boolean) {
     const given = { ...fields(), returnUserPhotoImageId: photo.returnUserPhotoImageId.value, shareBeanFlag }
-    const byBalance = row === payRow.balance
-    return pay({
+    return payReturn(row, () =>
+      row === payRow.balance
+        ? payOrder('payyuqi', given)
+        : postPayment('/client/orderLoan/addByOrder', given),
+    )
+  }
+
+  const payReturn = (row: number, request: Payment['request']) =>
+    pay({
       ...bill,
       row,
-      request: () =>
-        byBalance ? payOrder('payyuqi', given) : postPayment('/client/orderLoan/addByOrder', given),
+      request,
       async paid(tradeNo) {
         forgetVisit()
         if (tradeNo) return replacePage(payResult, { tradeNo, isReturn: 1 })
-        if (!byBalance) return finish()
+        if (row === payRow.wechat) return finish()
         await leave()
         showToast('图书已还，等待书阁核验')
       },
       // Without the trade: WeChat never reports one that was given up. This page stays below for another try.
       cancelled: () => openPage(payResult, { payStatus: 2, isReturn: 1 }),
     })
-  }
 
   function forgetVisit() {
     doors.forget()

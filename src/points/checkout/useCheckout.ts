@@ -77,10 +77,15 @@ export function useCheckout() {
   const asking = ref(false)
   /** No answer has come. A server that refuses a price may still take the order, at the phone's own totals. */
   const priceFailed = ref(false)
-  /** The totals are the whole sum. The phone's own lack the freight, and the price of goods that it couldn't read. */
+  /**
+   * The totals are the whole sum. The phone's own lack the freight, the price of goods that it couldn't read, and points
+   * that are worth less than 100 to the yuan.
+   */
   const isSumShown = () =>
     !!price.fee ||
-    (!express.value && lines.value.every(({ cashPrice, pointsRequired }) => cashPrice || pointsRequired))
+    (!express.value &&
+      lines.value.every(({ cashPrice, pointsRequired }) => cashPrice || pointsRequired) &&
+      (deduct.value === keepPoints || totals.value.applied === totals.value.required))
 
   function orderBody() {
     const address = express.value ? userAddress.value : undefined

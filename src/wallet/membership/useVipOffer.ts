@@ -128,6 +128,7 @@ export function useVipOffer() {
     const reply = await queryUserHome()
     if (!isAnswered(reply)) return
     const user = (success(reply) && reply.data) || {}
+    isTypeKnown = success(reply) && !!reply.data
     if (!renewal.value) {
       if (user.vipStatus == null || neverHadVip(user)) return vip
       if (!store.sceneCode) {

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { underway } from '@/foundation/async/underway'
 import { payOrder } from '@/foundation/pay/payments'
 import { post, success } from '@/foundation/request'
-import { positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
+import { isLoanFeeWaived, positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
 import { showToast } from '@/runtime/overlays'
 import { openPage, replacePage, usePage } from '@/runtime/pages'
 import { feiyonhe, loanActions, type OrderLoan } from '../orderLoan'
@@ -11,7 +11,8 @@ import type { LoanHost, PayLoan } from './useLoanPayment'
 /** A server may price nothing that is free. Of any other order nobody has seen yet what it takes. */
 function freeFeeOf(order: OrderLoan): FeeCalculateDetail | undefined {
   const deposit = Number(order.freeDepositType) > 0 ? 0 : order.depositFee
-  const isFree = order.loanActualFee != null && !positive(feiyonhe(order)) && !positive(deposit)
+  const isKnown = order.loanActualFee != null || isLoanFeeWaived(order)
+  const isFree = isKnown && !positive(feiyonhe(order)) && !positive(deposit)
   return isFree ? { totalPay: 0 } : undefined
 }
 

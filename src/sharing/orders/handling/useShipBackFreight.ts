@@ -3,7 +3,7 @@ import { latest } from '@/foundation/async/latest'
 import { fixed, noAmount, type Amount } from '@/foundation/money'
 import type { Address } from '@/foundation/place/addressRules'
 import type { Sparse } from '@/foundation/records/sparse'
-import { getData, isAnswered, success, type Flag } from '@/foundation/request'
+import { getData, success, type Flag } from '@/foundation/request'
 import { getStorage } from '@/phone/storage'
 import { onShow } from '@/runtime/pages'
 
@@ -33,8 +33,8 @@ export function useShipBackFreight(bookNum: number) {
     asking.value = false
     const fee = success(reply) ? reply.data?.transFee : undefined
     if (fixed(fee) !== noAmount) transFee.value = fee
-    // The order carries the charge shown, so one that the server doesn't name bars nothing.
-    else if (isAnswered(reply)) transFee.value ??= 0
+    // The order carries the charge shown, 0 where the server names none. After a refusal it may be more than nothing.
+    else if (success(reply)) transFee.value ??= 0
   }
 
   async function askRule() {
