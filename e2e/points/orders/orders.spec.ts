@@ -270,6 +270,7 @@ test('goods without a price of their own take the sum that was shown, but no fre
   await checkOut(app, server, [bag])
   await button(app, '确认支付').tap()
   await asks(app, '¥29.90')
+  await app.settle()
   await app.tap('立即支付')
   await app.isAt(at('submitOrderResult'))
   expect(wealth(server)).toEqual([118.6, 1000])
@@ -278,7 +279,8 @@ test('goods without a price of their own take the sum that was shown, but no fre
 
   await checkOut(app, server, [bag])
   await app.tap('快递')
-  await app.sees('¥--')
+  await app.sees('¥--', '文化东路')
+  await app.settle()
   await button(app, '确认支付').tap()
   await says(app, '系统繁忙')
   await expect(button(app, '立即支付')).toBeHidden()
