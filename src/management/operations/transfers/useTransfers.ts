@@ -52,7 +52,11 @@ export function useTransfers(warehouseCode: string) {
     if (code) await lattices.load(code)
   }
 
-  const load = () => Promise.all([loadPlace(), take.load(), deliver.load()])
+  /** True when everything has come. */
+  async function load() {
+    await Promise.all([loadPlace(), take.load(), deliver.load()])
+    return [place, take, deliver].every(({ state }) => state.value === 'loaded')
+  }
 
   function toggleGroup({ to }: { to?: TakeGroup['bookWarehouseInfoAndNumBean'] }) {
     if (!unfolded.delete(to?.warehouse)) unfolded.add(to?.warehouse)
