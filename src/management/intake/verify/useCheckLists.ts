@@ -54,8 +54,8 @@ export function useCheckLists(shareId: () => string) {
       reply = await ask()
     }
     if (!success(reply)) return false
-    // After a save, a reply without lists doesn't mean that the rows are gone.
-    if (!reply.data && qualifiedList.awaitsMerge()) {
+    // A reply without lists doesn't mean that the rows on the page are gone.
+    if (!reply.data && (qualifiedList.awaitsMerge() || qualifiedList.lines.some(({ row }) => row.id))) {
       showToast('加载失败，请重试')
       return false
     }
