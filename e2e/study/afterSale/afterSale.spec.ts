@@ -172,6 +172,7 @@ test('a return at the seller’s charge, from its freight to the money in the wa
   const passTime = () => waiting.splice(0).forEach((act) => act())
 
   try {
+    await app.page.clock.install()
     await app.open(`${buyersPage}?orderId=${order.id}`, { as: 'reader' })
     await app.tap('售后原因')
     await app.tap('商品与描述不符')
@@ -199,7 +200,14 @@ test('a return at the seller’s charge, from its freight to the money in the wa
     await app.tap('去发货')
     await app.sees('文化东路88号')
     await expect(app.screen.getByRole('radio', { name: '自行邮寄' })).toHaveCount(0)
-    await chooseLaterPickup(app)
+    await app.tap('取件时间')
+    const inTwoDays = await button(app, /^\d+月\d+日$/)
+      .first()
+      .innerText()
+    await lockPhone(app, 1)
+    await expect(button(app, inTwoDays)).toHaveCount(0)
+    await app.tap('明天')
+    await app.tap('确定')
     await app.tap('确认下单并发货')
     await app.sees('等待快递取件')
     await app.tap('查看物流')

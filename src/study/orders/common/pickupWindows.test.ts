@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bookableWindow, isBookable, pickupDays } from './pickupWindows'
+import { bookableWindow, isBookable, pickupDays, windowText } from './pickupWindows'
 
 const may = (day: number, hour: number, minute = 0) => new Date(2025, 4, day, hour, minute).getTime()
 
@@ -11,7 +11,7 @@ test.each([
   [may(2, 10), may(3, 22), '明天 22:00–次日00:00'],
   [may(1, 10), may(1, 8), '今天 10:30–12:30'],
 ])('at %i the choice %s stands as %s', (now, start, text) => {
-  expect(bookableWindow(pickupDays(now), start, now)?.text).toBe(text)
+  expect(windowText(bookableWindow(pickupDays(now), start, now)!, now)).toBe(text)
 })
 
 test('a late window ends on the next day, and a deadline cuts the days short', () => {

@@ -7,6 +7,7 @@ import {
   isBookable,
   pickupDays,
   platformCourier,
+  windowText,
   type PickupDay,
   type PickupWindow,
 } from '../common/pickupWindows'
@@ -140,12 +141,12 @@ export function useShipForm(detail: () => OrderDetail, canShip: () => boolean) {
     }
     if (!pickupWindow.value || !isBookable(pickupWindow.value))
       return void showToast('取件时间需晚于当前时间')
-    const { pickupStartTime, pickupEndTime, text } = pickupWindow.value
+    const { pickupStartTime, pickupEndTime } = pickupWindow.value
     const pickup = {
       pickupAddress: ownAddress.value.replace(/^个人书房\s*·\s*/, '') || null,
       pickupStartTime,
       pickupEndTime,
-      remark: `取件时间：${text}`,
+      remark: `取件时间：${windowText(pickupWindow.value)}`,
     }
     return {
       request: {

@@ -70,7 +70,8 @@ export function usePickupBooking(refund: RefundCase, isActive: () => boolean, ne
     ensureWindow()
     void loadDefault()
   })
-  onShow(ensureWindow)
+  // What was "明天" yesterday is today, also in an open picker.
+  onShow(() => (pickerVisible.value ? chooseWindow() : ensureWindow()))
 
   return {
     address,
