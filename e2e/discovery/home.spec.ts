@@ -77,7 +77,10 @@ test('a block that did not load can be asked for again', async ({ app }) => {
   await app.open(shell, { storage: here })
   await app.sees('5分钟听书')
   await app.page.unroute(pavilions)
+  const answer = await hold(app, pavilions)
   await app.tap('重试')
+  await expect(app.screen.getByLabel('加载中')).toBeVisible()
+  answer()
   await expect(cards(app)).toHaveCount(4)
 })
 

@@ -59,6 +59,36 @@ test('ask, stop, lose the connection, ask again', async ({ app, server }) => {
   await expect(answers(app).last()).toHaveText('这个问题我无法回答，我们聊聊书吧。')
 })
 
+test('a connection that has died without a word leaves nobody waiting', async ({ app }) => {
+  let silence = () => {}
+  await app.page.routeWebSocket('**/ws/client', (phone) => {
+    const server = phone.connectToServer()
+    let isDead = false
+    silence = () => (isDead = true)
+    server.onMessage((frame) => isDead || phone.send(frame))
+  })
+  await app.page.clock.install()
+  await app.open(assistant, { as: 'reader' })
+  await expect(answers(app)).toHaveCount(5)
+  // The phone has slept, and its timers with it.
+  silence()
+  await app.page.clock.setSystemTime(Date.now() + 86_400_000)
+  await ask(app, '推荐几本书')
+  await expect(answers(app)).toHaveCount(6)
+  await stopButton(app).tap()
+
+  silence()
+  await ask(app, '再来几本')
+  await expect(app.screen.getByLabel('正在思考')).toBeVisible()
+  await app.page.clock.runFor(50_000)
+  await expect(app.toast).toBeHidden()
+  await app.page.clock.runFor(11_000)
+  await expect(app.toast).toHaveText('回答迟迟未到，可以重新提问')
+  await ask(app, '鲁迅写过什么？')
+  await expect(answers(app)).toHaveCount(7)
+  await expect(app.screen.getByLabel('正在思考')).toBeHidden()
+})
+
 test('a session goes on; its answers are harmless, and can be selected and reported', async ({
   app,
   server,

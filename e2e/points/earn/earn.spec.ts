@@ -1,5 +1,7 @@
 import { announce } from '../../../server/shell/basePopMessage'
+import { timeText } from '../../../server/framework/time'
 import { expect, test } from '../../fixtures'
+import { button, lockPhone } from '../../steps'
 
 test('a finished task is told once and shows in the history', async ({ app, server }) => {
   await app.page.clock.install()
@@ -28,6 +30,24 @@ test('a finished task is told once and shows in the history', async ({ app, serv
   await app.tap('确定')
   await app.sees('-300')
   await expect(app.screen.getByText('浏览商品任务完成')).toBeHidden()
+})
+
+test('a daily task waits again the next morning, although no request gets through', async ({
+  app,
+  server: { db },
+}) => {
+  db.clockIns.unshift({ ...db.clockIns[0]!, id: 'today', userId: 'U1001', createTime: timeText() })
+  for (const taskType of [2, 4])
+    db.finishedTasks.push({ userId: 'U1001', taskType, day: timeText().slice(0, 10) })
+  await app.page.clock.install()
+  await app.open('/pagesPoints/earnPoints/earnPoints', { as: 'reader' })
+  await expect(app.screen.getByText('已完成')).toHaveCount(3)
+  app.expectFault(/client/)
+  await app.page.route('**/client/**', (route) => route.abort())
+  await lockPhone(app, 1)
+  await expect(button(app, '去打卡')).toBeVisible()
+  await expect(button(app, '去发布')).toBeVisible()
+  await expect(app.screen.getByText('已完成')).toHaveCount(1)
 })
 
 for (const [place, control] of [

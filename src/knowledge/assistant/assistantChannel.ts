@@ -22,6 +22,7 @@ export const sequenceNumberOf = ({ data }: AssistantSocketFrame) =>
 export function assistantChannel(onFrame: (frame: AssistantSocketFrame) => void, onLost: () => void) {
   let socket: WebSocket | undefined
   let heartbeatTimer: ReturnType<typeof setInterval> | undefined
+  let lastBeat = 0
   let opening: Promise<void> | undefined
   let endOpening: (() => void) | undefined
 
@@ -29,6 +30,13 @@ export function assistantChannel(onFrame: (frame: AssistantSocketFrame) => void,
     if (socket?.readyState !== WebSocket.OPEN) return false
     socket.send(JSON.stringify(frame))
     return true
+  }
+
+  function beat() {
+    // While the phone sleeps no heartbeat runs, and the connection may die without a word.
+    if (socket && Date.now() - lastBeat > 2 * heartbeatEvery) lose()
+    lastBeat = Date.now()
+    return send(heartbeat)
   }
 
   function createSocket() {
@@ -50,7 +58,8 @@ export function assistantChannel(onFrame: (frame: AssistantSocketFrame) => void,
     }
     socket.onopen = () => {
       send({ type: 1, data: getStorage('token') ?? '' })
-      heartbeatTimer = setInterval(() => send(heartbeat), heartbeatEvery)
+      lastBeat = Date.now()
+      heartbeatTimer = setInterval(beat, heartbeatEvery)
       endOpening?.()
     }
     socket.onmessage = ({ data }) => onFrame(parseJson(data) ?? {})
@@ -73,7 +82,7 @@ export function assistantChannel(onFrame: (frame: AssistantSocketFrame) => void,
 
   /** Resolves when the channel is open, has failed, or has had a few seconds. */
   async function probe() {
-    if (!opening && !send(heartbeat)) createSocket()
+    if (!opening && !beat()) createSocket()
     await opening
   }
 

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { useAction } from '@/foundation/async/useAction'
-import { postJson, success } from '@/foundation/request'
+import { isLost, postJson, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
@@ -24,6 +24,9 @@ interface View {
   keepPlace(change: () => void): unknown
 }
 
+/** Far longer than an answer takes to begin, or to go on. */
+const longestSilence = 60_000
+
 const logIn = () => replacePage('/pages/index/login', { isReadAssistant: 1 })
 
 /** The conversation with the assistant: questions go by request, answers come over the channel. */
@@ -39,13 +42,44 @@ export function useConversation(view: View) {
   const stream = useAnswerStream(sessionList, () => {
     if (!send.busy.value && !stream.current() && isSessionFull(sessionList.value)) newSession()
   })
-  const channel = assistantChannel(stream.takeFrame, () => {
-    if (isAnswering.value) tellLost()
-    void stream.finish()
-  })
+  const channel = assistantChannel(
+    (frame) => {
+      awaitFrame()
+      stream.takeFrame(frame)
+    },
+    () => {
+      if (isAnswering.value) tellLost()
+      void stream.finish()
+    },
+  )
 
-  const isAnswering = computed(() => stream.isStopAnswer.value || sessionList.value.at(-1)?.content === '')
-  const tellLost = () => page.visible && showToast('连接已断开，请重新提问', { duration: 2000 })
+  /** Nothing has come for long: the answer is slow, or its connection has died without a word. It may still come. */
+  const isOverdue = ref(false)
+  let silenceTimer: ReturnType<typeof setTimeout> | undefined
+  const isAnswering = computed(
+    () => !isOverdue.value && (stream.isStopAnswer.value || sessionList.value.at(-1)?.content === ''),
+  )
+  const isStreaming = computed(() => stream.isStopAnswer.value && isAnswering.value)
+  const tell = (text: string) => page.visible && showToast(text, { duration: 2000 })
+  const tellLost = () => tell('连接已断开，请重新提问')
+
+  function awaitFrame() {
+    clearTimeout(silenceTimer)
+    isOverdue.value = false
+    silenceTimer = setTimeout(() => {
+      if (!isAnswering.value) return
+      isOverdue.value = true
+      tell('回答迟迟未到，可以重新提问')
+    }, longestSilence)
+  }
+
+  /** The next question gets a connection of its own. */
+  function giveUpOverdue() {
+    if (!isOverdue.value) return
+    isOverdue.value = false
+    stream.stopAnswer()
+    channel.closeWebsocket()
+  }
 
   function newSession() {
     firstMessageType = '1'
@@ -61,6 +95,7 @@ export function useConversation(view: View) {
 
   const send = useAction(async (content: string) => {
     fiveMinutesTimer()
+    giveUpOverdue()
     if (needsSeparator(sessionList.value)) sessionList.value.push(separator())
     sessionList.value.push({ ...newEntry('user', content), sendStatus: 'sending' })
     const question = sessionList.value.at(-1)!
@@ -69,15 +104,18 @@ export function useConversation(view: View) {
 
     await channel.probe()
     const message = { roomId: getStorage('userId'), msgType: '1', body: { content, firstMessageType } }
-    if (!success(await postJson('/client/capi/chat/msg', message))) {
+    const reply = await postJson('/client/capi/chat/msg', message)
+    if (!success(reply)) {
+      if (isLost(reply)) channel.closeWebsocket()
       sessionList.value = sessionList.value.filter(({ key }) => key !== question.key)
       inputContent.value = content + inputContent.value
       return
     }
     question.sendStatus = 'sent'
     firstMessageType = '2'
-    if (channel.isAlive()) stream.expectAnswer()
-    else tellLost()
+    if (!channel.isAlive()) return void tellLost()
+    stream.expectAnswer()
+    awaitFrame()
   })
 
   const canSend = computed(
@@ -118,10 +156,11 @@ export function useConversation(view: View) {
 
   onUnload(() => {
     clearTimeout(idleTimer)
+    clearTimeout(silenceTimer)
     channel.closeWebsocket()
     stream.stopAnswer()
   })
 
-  const { isStopAnswer, stopAnswer } = stream
-  return { sessionList, inputContent, history, isStopAnswer, canSend, sendText, stopAnswer, loadOlder }
+  const { stopAnswer } = stream
+  return { sessionList, inputContent, history, isStreaming, canSend, sendText, stopAnswer, loadOlder }
 }

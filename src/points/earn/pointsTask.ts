@@ -31,6 +31,12 @@ export const taskKinds: Record<string, { btn: string; desc: string; icon: string
   [taskTypes.browse]: { btn: '去浏览', desc: '浏览商品详情页，可获得积分', icon: 'i-tabler-shopping-bag' },
 }
 
+const dailyTypes: number[] = [taskTypes.clockIn, taskTypes.publish]
+
+/** What is to be done each day waits again on the next one; the others have rounds of their own. */
+export const onNextDay = (task: PointsTask): PointsTask =>
+  dailyTypes.includes(Number(task.taskType)) ? { ...task, thisRoundFinished: false } : task
+
 export const queryTasks = async () => rowsOf(await getData<PointsTask[]>('/client/user/task/list'))
 
 export const taskOfType = (tasks: PointsTask[] | undefined, type: number) =>
