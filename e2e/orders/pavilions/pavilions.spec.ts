@@ -1,7 +1,7 @@
 import { displayCode } from '@/foundation/format/latticeCode'
 import { daysFromNow } from '../../../server/framework/time'
 import { expect, test } from '../../fixtures'
-import { says, stored } from '../../steps'
+import { allowPosition, lockPhone, says, stored } from '../../steps'
 
 test('the return page takes a pavilion of its group from the picker', async ({ app, server }) => {
   const loan = Object.assign(server.db.orderLoans[0]!, { deadline: daysFromNow(-1.5) })
@@ -28,6 +28,10 @@ test('the return page takes a pavilion of its group from the picker', async ({ a
   await expect(app.screen.getByText('洪楼广场书阁')).toHaveCount(0)
   await expect(app.screen.getByText(/^\d+\.\d\dkm$/)).toHaveCount(5)
   await app.page.reload()
+  // On the way there the phone is put away.
+  await allowPosition(app)
+  await lockPhone(app)
+  await app.sees('0.54km')
   await app.tap('大明湖社区书阁')
   await app.isAt('pagesmy/pages/deposit/returnBookzison')
   // Its keeper looks into the lattice that is set for returns, not into the first one.

@@ -16,7 +16,8 @@ async function readList() {
       if (server.fails && pageNum === 2) return undefined
       const end = pageNum * pageSize
       const page = server.rows.slice(end - pageSize, end).map((id) => ({ id }))
-      return { resultCode: '000000', data: { list: page, hasNextPage: end < server.rows.length } }
+      const { length: total } = server.rows
+      return { resultCode: '000000', data: { list: page, hasNextPage: end < total, total } }
     },
     { pageSize: 2 },
   )
@@ -43,6 +44,21 @@ test.each([
   expect(shown, 'the old rows stay until the new ones are there').toEqual(pages.map(() => before))
   await list.loadMore()
   expect(ids()).toEqual(now.slice(0, rows.length + 2))
+})
+
+test('a row that is removed while the list is read again stays away, unless a later reading brings it', async () => {
+  const { list, ids } = await readList()
+  const remove = (since?: number) => list.update(1, () => undefined, since)
+  const before = list.lastReading()
+  let reading = list.reload({ fromTop: true })
+  remove()
+  await reading
+  expect([ids(), list.total.value]).toEqual([[2], 7])
+
+  reading = list.reload({ fromTop: true })
+  remove(before)
+  await reading
+  expect([ids(), list.total.value]).toEqual([[1, 2], 8])
 })
 
 test.each([

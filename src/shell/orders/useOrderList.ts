@@ -78,11 +78,12 @@ export function useOrderList<Order extends ListedOrder>(options: Options<Order>)
   async function rereadRow(id: string) {
     const row = rowOf(id)
     const reading = ++readings
+    const since = list.lastReading()
     const fresh = row && (await reread?.(row))
     // A late answer must not replace a newer one: the order may have been paid meanwhile.
     if (fresh && reading > (shown.get(id) ?? 0)) {
       shown.set(id, reading)
-      list.update(id, () => ({ ...fresh, id }))
+      list.update(id, () => ({ ...fresh, id }), since)
     }
     return fresh
   }
