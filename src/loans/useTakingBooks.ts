@@ -4,9 +4,11 @@ import { useLeaving } from '@/foundation/navigation/useLeaving'
 import { latest } from '@/foundation/async/latest'
 import { recordStep } from '@/foundation/async/recordStep'
 import { getData, post } from '@/foundation/request'
+import { statusName } from '@/foundation/status/statusNames'
 import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
 import { onShow, replacePage, usePage } from '@/runtime/pages'
+import { isReturning } from './shared/loanCodes'
 import { isLent, type LoanOrderItem } from './shared/loanOrderItem'
 import { findLattices, hasDoors, type LatticeGroup } from './shared/lock/latticeGroups'
 import { useDoors } from './shared/lock/useDoors'
@@ -24,7 +26,7 @@ export function useTakingBooks() {
   const { id: orderId = '', warehouseCode, isBack } = query
   const isSecond = query.type === 'second'
   const kind: TakenKind = isSecond ? 'second' : 'borrow'
-  const { path, orderType, taken } = takenOrders[kind]
+  const { path, orderType, taken, cancelled } = takenOrders[kind]
   const readOrder = () => readTakenOrder(kind, orderId)
 
   const warehouseDetail = shallowRef<BookWarehouse>()
@@ -38,7 +40,15 @@ export function useTakingBooks() {
   const fromLattices = computed(() => !!warehouseDetail.value && takesFromLattices(warehouseDetail.value))
   const hasDoor = computed(() => fromLattices.value && hasDoors(orderList.value))
   const writeOff = useWriteOffCode()
-  const doors = useDoors(orderList, `take:${orderType}:${orderId}`)
+  const doors = useDoors(orderList, `take:${orderType}:${orderId}`, readEnd)
+
+  /** Books that nobody has fetched in time are on loan all the same, so this state ends nothing. */
+  async function readEnd() {
+    const order = await readOrder()
+    if (!order) return
+    const hasEnded = Number(order.status) === cancelled || (!isSecond && isReturning(order))
+    return hasEnded ? statusName(isSecond ? 'secondHand' : 'loan', order.status) : ''
+  }
 
   onShow(() => {
     // A system permission dialog hides the page briefly; reloading would reset the running door loop.

@@ -4,7 +4,6 @@ import { fetchTypes, isMembersOnly } from '@/foundation/records/bookWarehouse'
 import { payOrder, payRow, postPayment } from '@/foundation/pay/payments'
 import { usePayment, type Payment } from '@/foundation/pay/usePayment'
 import { getData, post } from '@/foundation/request'
-import type { Code } from '@/foundation/status/orderStates'
 import { recordStep } from '@/foundation/async/recordStep'
 import { useAction } from '@/foundation/async/useAction'
 import { confirmCancel } from '@/foundation/pay/confirmCancel'
@@ -124,8 +123,7 @@ export function useGivingBack(returning: ReturningBooks) {
       setStorage('detailsshua', 2)
       return getData('/client/bookShare/userConfirmShareBookArrive', { shareId, bookPhotoImageId: '' })
     },
-    read: async () =>
-      (await getData<{ status?: Code }>('/client/bookShare/detail', { shareId })).data?.status || undefined,
+    read: returning.readShareStatus,
     // 2 waits for the books, 11 was cancelled.
     isDone: (status) => ![2, 11].includes(Number(status)),
     isFinal: true,

@@ -16,9 +16,15 @@ export const takenOrders = {
 
 export type TakenKind = keyof typeof takenOrders
 
+interface TakenOrder {
+  status?: Code
+  /** Of a loan: which way its books go. */
+  orderType?: Code
+  evaluateId?: string | null
+}
+
 /** How such an order stands, for pages that don't show it; nothing when it can't be read. */
 export async function readTakenOrder(kind: TakenKind, orderId: string) {
-  const path = `${takenOrders[kind].path}/detail`
-  const order = (await getData<{ status?: Code; evaluateId?: string | null }>(path, { orderId })).data
+  const order = (await getData<TakenOrder>(`${takenOrders[kind].path}/detail`, { orderId })).data
   return order?.status == null ? undefined : order
 }

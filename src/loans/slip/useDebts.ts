@@ -54,5 +54,5 @@ export function useDebts(order: Ref<OrderLoan | undefined>, payLoan: PayLoan) {
     if (await confirmCancel()) debtShow.value = false
   }
 
-  return { debtShow, debtType: computed(() => debts[debt.value].type), openDebt, payDebt, cancelPay }
+  return { debtShow, debt, debtType: computed(() => debts[debt.value].type), openDebt, payDebt, cancelPay }
 }

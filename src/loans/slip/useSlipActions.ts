@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { phonelian } from '@/foundation/device/phoneServices'
 import { post } from '@/foundation/request'
 import { recordStep } from '@/foundation/async/recordStep'
@@ -6,7 +6,14 @@ import { useAction } from '@/foundation/async/useAction'
 import { showToast } from '@/runtime/overlays'
 import { openPage } from '@/runtime/pages'
 import { openReturn, useLoanActions } from '../shared/actions/useLoanActions'
-import { hasLeft, isCancelled, loanStatus, type LoanAction, type OrderLoan } from '../shared/orderLoan'
+import {
+  hasLeft,
+  isCancelled,
+  loanActions,
+  loanStatus,
+  type LoanAction,
+  type OrderLoan,
+} from '../shared/orderLoan'
 import { useDebts } from './useDebts'
 import type { LoanSlip } from './useLoanSlip'
 
@@ -15,6 +22,18 @@ export function useSlipActions({ detail, bookList, scData, load }: LoanSlip) {
   const actions = useLoanActions({ place: 'slip', reread: load, changed: load })
   const debts = useDebts(detail, actions.payLoan)
   const cancelDialog = ref(false)
+
+  // What has lapsed or was settled on another phone takes its sheet along. Overdue days may have become more.
+  watch(detail, (order) => {
+    if (!order || !Number(order.status)) return
+    const { overduceShow, overdue } = actions.buyOut
+    const offered = loanActions(order)
+    actions.unpaid.settlementPayShow.value &&= offered.includes('pay')
+    debts.debtShow.value &&= offered.includes(debts.debt.value)
+    overduceShow.value &&= offered.includes('buyOut') && Number(order.calculateOverdueDay) < 0
+    if (overduceShow.value) overdue.value = order
+  })
+
   const continueWithFound = recordStep({
     send: ({ id }: OrderLoan) => post(`/client/orderLoan/cancelSomeBook?orderId=${encodeURIComponent(id)}`),
     read: load,
