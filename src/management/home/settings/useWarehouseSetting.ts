@@ -42,9 +42,12 @@ export function useWarehouseSetting(warehouseCode: string) {
   }
 
   async function editSubmit(change: Partial<WarehouseSetting>) {
-    // The whole set goes out: what another keeper has changed since would be undone.
-    if (isOld) await (catchingUp ??= load().finally(() => (catchingUp = undefined)))
     if (!settings.value) return false
+    // The whole set goes out: what another keeper has changed since would be undone.
+    if (isOld) {
+      settings.value = { ...settings.value, ...change }
+      await (catchingUp ??= load().finally(() => (catchingUp = undefined)))
+    }
     const sent = (settings.value = { ...settings.value, ...change })
     newest.drop()
     saving++

@@ -74,6 +74,8 @@ export function useCheck() {
   })
   // Another keeper may have entered the same books since, and each would be in the order twice.
   onReturn(() => {
+    // A step that is under way reads the order itself, to learn what became of it.
+    if (lists.working.value) return false
     // Left by the last scan, it would keep the order from being read.
     removeStorage('videoTitle')
     return !shareId.value || lists.inTurn(lists.reload)

@@ -55,7 +55,8 @@ export function useCheckLists(shareId: () => string) {
     }
     if (!success(reply)) return false
     // A reply without lists doesn't mean that the rows on the page are gone.
-    if (!reply.data && (qualifiedList.awaitsMerge() || qualifiedList.lines.some(({ row }) => row.id))) {
+    const hasStored = [...rows.value.qualifieds, ...rows.value.unqualified].some(({ id }) => id)
+    if (!reply.data && (qualifiedList.awaitsMerge() || hasStored)) {
       showToast('加载失败，请重试')
       return false
     }

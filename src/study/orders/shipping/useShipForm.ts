@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef, triggerRef, watch } from 'vue'
 import { latest } from '@/foundation/async/latest'
 import { showToast } from '@/runtime/overlays'
+import { onShow } from '@/runtime/pages'
 import { fullPickupAddress } from '../../common/pickupAddress'
 import {
   bookableWindow,
@@ -67,6 +68,8 @@ export function useShipForm(detail: () => OrderDetail, canShip: () => boolean) {
     days.value = pickupDays()
     pickupWindow.value = bookableWindow(days.value, pickupWindow.value?.start)
   }
+  // The order itself may not be read: the first request after a night often fails.
+  onShow(() => pickupWindow.value && renewWindow())
 
   const lines = shallowRef<ParcelLine[]>(linesOf(detail().order))
   const minimumWeight = computed(() => getMinimumWeight(lines.value))
