@@ -14,7 +14,10 @@ export type PermissionAnswer = 'granted' | 'refused' | 'refusedForGood'
 
 const plugin = () => import('./native/phoneAccess')
 
-/** Whether Android allows it already. Other systems ask by themselves when the ability is used: true. */
+/**
+ * Whether Android allows it already, of the position at least the approximate one. Other systems ask by themselves when
+ * the ability is used: true.
+ */
 export async function isGranted(permission: AndroidPermission): Promise<boolean> {
   if (platform !== 'android') return true
   return (await (await plugin()).phoneAccess.isGranted({ permission })).granted

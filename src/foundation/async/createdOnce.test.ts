@@ -128,13 +128,16 @@ describe('asks only about another try of the same entry', () => {
   })
 })
 
-test('the same with its picture uploaded again is another try, and may not pass for saved', async () => {
+test.each([
+  ['its picture uploaded again', 'imageId'],
+  ['another proposal of the form', 'place'],
+])('the same with %s is another try, and may not pass for saved', async (_, field) => {
   const send = vi.fn(async (_: object): Promise<Answer> => noReply)
-  const create = createdOnce(send, async () => found)
+  const create = createdOnce(send, async () => found, { proposed: 'place' })
   open.pages = [newPage()]
-  await create({ text: 'typed', imageId: '1' })
+  await create({ text: 'typed', [field]: '1' })
   open.pages = [newPage()]
-  expect(await create({ text: 'typed', imageId: '2' })).toBeUndefined()
+  expect(await create({ text: 'typed', [field]: '2' })).toBeUndefined()
   expect(showModal).toHaveBeenCalledWith(
     expect.objectContaining({ content: expect.stringMatching('多出一份') }),
   )

@@ -29,6 +29,7 @@ const make = createdOnce(
     const found = rowsOf(reply)?.find(isLost)
     return { ...reply, data: found && { shareId: found.id } }
   },
+  { proposed: 'warehouseCode' },
 )
 
 /** Sends the form's order once, and puts its status page in the form's place. */
