@@ -10,12 +10,13 @@ export interface Position {
 }
 
 export interface PositionFailure {
-  /** 22: the app may not use the position. */
+  /** 22: the app may not use the position. 9: the user leaves off what Android wanted to switch on for it. */
   code: number
   message: string
 }
 
 export const NO_PERMISSION = 22
+export const LEFT_OFF = 9
 
 /** How old a position may be. */
 const recent = 30_000
@@ -98,6 +99,7 @@ const browserPosition = (options: PositionOptions) =>
 
 /** The browser says 1 for a refusal, the phone's position service 0003, or 0008 for one that isn't the user's. */
 function failure({ code, message = '' }: { code?: number | string; message?: string }): PositionFailure {
+  if (code === 'OS-PLUG-GLOC-0009') return { code: LEFT_OFF, message }
   const refused = code === 1 || /^OS-PLUG-GLOC-000[38]$/.test(String(code))
   return { code: refused ? NO_PERMISSION : Number(code) || -1, message }
 }

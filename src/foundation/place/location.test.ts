@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { LEFT_OFF } from '@/phone/position'
 import { setAppInFront } from '@/runtime/appEvents'
-import { mayLocate, opensetting, requestLocation } from './location'
+import { setStorage } from '@/phone/storage'
+import { mayLocate, opensetting, renewPosition, requestLocation } from './location'
 
 const phone = vi.hoisted(() => ({ platform: 'web', state: '' as string | number, done: [] as string[] }))
 vi.mock('@/phone/platform', () => ({
@@ -15,10 +17,14 @@ vi.mock('@/phone/native/phoneAccess', () => ({
     isGranted: async () => ({ granted: phone.state === 'allowed' }),
     request: async () => ({ answer: phone.state === 'allowed' ? 'granted' : phone.state }),
     status: async () => ({ status: phone.state }),
+    locationServicesOn: async () => ({ on: true }),
     openAppSettings: async () => void phone.done.push('settings'),
   },
 }))
-vi.mock('@/phone/position', () => ({ currentPosition: async () => void phone.done.push('question') }))
+vi.mock('@/phone/position', async (original) => ({
+  ...(await original<object>()),
+  currentPosition: async () => phone.done.push('question') && { code: LEFT_OFF, message: '' },
+}))
 vi.mock('@/runtime/overlays', () => ({
   showToast: (text: string) => phone.done.push(text),
   showModal: async ({ title }: { title: string }) => void phone.done.push(title),
@@ -56,4 +62,12 @@ test.each([
   setAppInFront(false)
   setAppInFront(true)
   expect(await back).toBe(allowed)
+})
+
+test('who leaves off what Android wants to switch on isn’t asked at each return', async () => {
+  Object.assign(phone, { platform: 'android', state: 'allowed', done: [] })
+  setStorage('userPosition', { latitude: 36.66, longitude: 117.03 })
+  await renewPosition()
+  await renewPosition()
+  expect(phone.done).toEqual(['question'])
 })
