@@ -4,7 +4,7 @@ import { qrCode } from '../../server/pictures/qrCode'
 import { financeOf } from '../../server/records/users'
 import { expect, test, type Phone, type TestServer } from '../fixtures'
 import { answered, hold, refused, sentTo, sentTwice } from '../network'
-import { buttonsRested, lockPhone, pickPhoto, says } from '../steps'
+import { buttonsRested, pickPhoto, says } from '../steps'
 
 const page = 'pagesmy/pages/deposit/returnBookzison'
 const photo = { name: 'books.png', mimeType: 'image/png', buffer: qrCode('books') }
@@ -279,20 +279,6 @@ test('another pavilion takes the books, into a lattice of its own', async ({ app
   await app.isAt('pagesmy/pages/deposit/returnFinish')
   expect(order.returnWarehouseCode).toBe(away.warehouseCode)
   home!.status = 1
-})
-
-test('who comes back to the page after a night is led to a pavilion that is open now', async ({
-  app,
-  server,
-}) => {
-  const order = loanOf(server, '红楼梦')
-  const [home, next] = server.db.pavilions
-  await app.page.clock.install()
-  await open(app, order)
-  await app.sees(home!.warehouse)
-  home!.status = 2
-  await lockPhone(app, 1)
-  await app.sees(next!.warehouse)
 })
 
 test('a sharer brings books', async ({ app, server }) => {

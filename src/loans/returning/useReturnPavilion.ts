@@ -54,8 +54,6 @@ export function useReturnPavilion(isShare: boolean, orderId: string, leave: () =
   const scData = shallowRef<BookWarehouse>()
   const zhinenData = shallowRef<ReturnLattice>()
   const newest = latest()
-  /** The pavilion may have closed since it was read, or take the books in another place. */
-  let isStale = false
 
   const placeIn = (pavilion: BookWarehouse) =>
     returnPlace(pavilion, { isShare, isHome: pavilion.warehouseCode === warehouseCodeTemp.value })
@@ -81,17 +79,13 @@ export function useReturnPavilion(isShare: boolean, orderId: string, leave: () =
       pickPavilion(orderId, picked.warehouseCode)
       scData.value = undefined
     }
-    if (scData.value && !isStale) return true
+    if (scData.value) return true
     const found = await newest(find())
     if (!found?.pavilion) return false
-    isStale = false
     scData.value = found.pavilion
     zhinenData.value = found.lattice ?? undefined
     return true
   }
 
-  /** Lets the next `locate` read the pavilion anew. */
-  const expire = () => (isStale = true)
-
-  return { warehouseCode, warehouseCodeTemp, scData, zhinenData, place, locate, expire }
+  return { warehouseCode, warehouseCodeTemp, scData, zhinenData, place, locate }
 }
