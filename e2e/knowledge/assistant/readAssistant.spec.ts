@@ -84,6 +84,7 @@ test('a connection that has died without a word leaves nobody waiting', async ({
   await expect(app.toast).toBeHidden()
   await app.page.clock.runFor(11_000)
   await expect(app.toast).toHaveText('回答迟迟未到，可以重新提问')
+  await app.once('**/capi/chat/stopChat', (route) => setTimeout(() => route.fallback(), 300))
   await ask(app, '鲁迅写过什么？')
   await expect(answers(app)).toHaveCount(7)
   await expect(app.screen.getByLabel('正在思考')).toBeHidden()

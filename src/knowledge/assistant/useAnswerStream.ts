@@ -61,12 +61,13 @@ export function useAnswerStream(sessionList: Ref<SessionEntry[]>, onFinished: ()
     isStopAnswer.value = false
     draw()
     if (!answer?.content) release()
-    void stopChat()
+    return stopChat()
   }
 
   function takeChunk(number: number, content: string) {
     // The rest of an answer that began before the page opened.
-    if (!isUserSendMessage && sessionList.value.at(-1)?.kind === 'user' && number > 1) return stopAnswer()
+    if (!isUserSendMessage && sessionList.value.at(-1)?.kind === 'user' && number > 1)
+      return void stopAnswer()
     if (!answer || !Number.isInteger(number) || number < 1) return
     if (number === 1) {
       isStopAnswer.value = true

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
+import { briefly } from '@/foundation/async/briefly'
 import { useAction } from '@/foundation/async/useAction'
-import { isLost, postJson, success } from '@/foundation/request'
+import { inPassing, isLost, postJson, success } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { getStorage } from '@/phone/storage'
 import { showToast } from '@/runtime/overlays'
@@ -73,12 +74,12 @@ export function useConversation(view: View) {
     }, longestSilence)
   }
 
-  /** The next question gets a connection of its own. */
+  /** The next question gets a connection of its own. It waits for the stop, which would end its own answer otherwise. */
   function giveUpOverdue() {
     if (!isOverdue.value) return
     isOverdue.value = false
-    stream.stopAnswer()
     channel.closeWebsocket()
+    return briefly(inPassing(stream.stopAnswer))
   }
 
   function newSession() {
@@ -95,14 +96,14 @@ export function useConversation(view: View) {
 
   const send = useAction(async (content: string) => {
     fiveMinutesTimer()
-    giveUpOverdue()
+    const stopped = giveUpOverdue()
     if (needsSeparator(sessionList.value)) sessionList.value.push(separator())
     sessionList.value.push({ ...newEntry('user', content), sendStatus: 'sending' })
     const question = sessionList.value.at(-1)!
     inputContent.value = ''
     view.toEnd()
 
-    await channel.probe()
+    await Promise.all([channel.probe(), stopped])
     const message = { roomId: getStorage('userId'), msgType: '1', body: { content, firstMessageType } }
     const reply = await postJson('/client/capi/chat/msg', message)
     if (!success(reply)) {
@@ -158,7 +159,7 @@ export function useConversation(view: View) {
     clearTimeout(idleTimer)
     clearTimeout(silenceTimer)
     channel.closeWebsocket()
-    stream.stopAnswer()
+    void stream.stopAnswer()
   })
 
   const { stopAnswer } = stream

@@ -35,7 +35,9 @@ const dailyTypes: number[] = [taskTypes.clockIn, taskTypes.publish]
 
 /** What is to be done each day waits again on the next one; the others have rounds of their own. */
 export const onNextDay = (task: PointsTask): PointsTask =>
-  dailyTypes.includes(Number(task.taskType)) ? { ...task, thisRoundFinished: false } : task
+  dailyTypes.includes(Number(task.taskType))
+    ? { ...task, thisRoundFinished: false, thisRoundCompletedTimes: 0 }
+    : task
 
 export const queryTasks = async () => rowsOf(await getData<PointsTask[]>('/client/user/task/list'))
 
