@@ -21,10 +21,14 @@ export class Phone {
   private readonly expected: RegExp[] = []
 
   constructor(
-    readonly page: Page,
+    public page: Page,
     private readonly server: TestServer,
   ) {
-    watch(page, (fault) => {
+    this.watch()
+  }
+
+  private watch() {
+    watch(this.page, (fault) => {
       if (!this.expected.some((pattern) => pattern.test(fault))) this.faults.push(fault)
     })
   }
@@ -75,6 +79,21 @@ export class Phone {
     await this.page.goBack()
   }
 
+  /** A phone ends the app behind another one, and starts it anew: with its storage, but in a window without history. */
+  async restart() {
+    const ended = this.page
+    await ended.evaluate(() => {
+      Object.assign(localStorage, { deskPlatform: '"android"', agreement: 1 })
+      dispatchEvent(new Event('pagehide'))
+    })
+    this.page = await ended.context().newPage()
+    this.watch()
+    await ended.close()
+    await hasten(this.page)
+    await this.page.goto(this.server.origin)
+    await this.settle()
+  }
+
   /**
    * Handles the next request to this address. The runner's own `times: 1` stops intercepting as soon as it has
    * matched, and then lets a request go that the handler still holds.
@@ -117,11 +136,15 @@ async function newPage(browser: Browser) {
   return context.newPage()
 }
 
-async function phoneWith(page: Page, server: TestServer) {
-  // A sheet takes no taps in its first half second. Ten times faster, no test has to wait for that.
+/** A sheet takes no taps in its first half second. Ten times faster, no test has to wait for that. */
+async function hasten(page: Page) {
   const time = await page.context().newCDPSession(page)
   await time.send('Animation.enable')
   await time.send('Animation.setPlaybackRate', { playbackRate: 10 })
+}
+
+async function phoneWith(page: Page, server: TestServer) {
+  await hasten(page)
   return new Phone(page, server)
 }
 

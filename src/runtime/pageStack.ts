@@ -207,6 +207,16 @@ function syncHistory() {
 const isSnapshot = (state: unknown): state is Snapshot =>
   typeof state === 'object' && state !== null && Array.isArray((state as Snapshot).stack)
 
+/** Gives a new window the history of an earlier one, by its last entry. */
+export function remakeHistory(last: unknown) {
+  if (!isSnapshot(last)) return
+  last.stack.forEach((_, index) => {
+    const entry: Snapshot = { index, floor: 0, stack: last.stack.slice(0, index + 1) }
+    if (index) history.pushState(entry, '')
+    else history.replaceState(entry, '')
+  })
+}
+
 /** Rebuilds the stack from a history entry, reusing pages that are still mounted. */
 function restore(state: Snapshot) {
   const living = new Map(stack.map((page) => [page.key, page]))
