@@ -129,9 +129,9 @@ describe('asks only about another try of the same entry', () => {
 })
 
 test.each([
-  ['its picture uploaded again', 'imageId'],
-  ['another proposal of the form', 'place'],
-])('the same with %s is another try, and may not pass for saved', async (_, field) => {
+  ['its picture uploaded again', 'imageId', /^上一次提交已经成功，再次提交会多出一份/],
+  ['another proposal of the form', 'place', /内容与本次不同。再次提交会多出一份/],
+])('the same with %s is another try, and may not pass for saved', async (_, field, question) => {
   const send = vi.fn(async (_: object): Promise<Answer> => noReply)
   const create = createdOnce(send, async () => found, { proposed: 'place' })
   open.pages = [newPage()]
@@ -139,7 +139,7 @@ test.each([
   open.pages = [newPage()]
   expect(await create({ text: 'typed', [field]: '2' })).toBeUndefined()
   expect(showModal).toHaveBeenCalledWith(
-    expect.objectContaining({ content: expect.stringMatching('多出一份') }),
+    expect.objectContaining({ content: expect.stringMatching(question) }),
   )
   expect(send).toHaveBeenCalledOnce()
 })
