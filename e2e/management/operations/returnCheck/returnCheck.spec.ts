@@ -177,8 +177,23 @@ test('the to-do list checks every return at once, also those of later pages', as
   expect(income).toHaveLength(second.items.filter(({ loadFee }) => loadFee).length)
 })
 
-for (const many of [false, true])
-  test(`the ${many ? 'batch ' : ''}check goes on when the phone has ended its page behind the camera`, async ({
+const ends = {
+  page: (app: Phone) => app.page.reload(),
+  async app(app: Phone) {
+    await app.tap('添加照片')
+    const camera = app.page.waitForEvent('filechooser')
+    await app.tap('拍一张')
+    await camera
+    await app.restart()
+  },
+}
+
+for (const [many, ended] of [
+  [false, 'page'],
+  [true, 'page'],
+  [false, 'app'],
+] as const)
+  test(`the ${many ? 'batch ' : ''}check goes on when the phone has ended the ${ended} behind the camera`, async ({
     app,
     server,
   }) => {
@@ -190,7 +205,7 @@ for (const many of [false, true])
     await press(app, '保存')
     await result(app, '悲惨世界', '赔偿').tap()
     await app.tap('新增')
-    await app.page.reload()
+    await ends[ended](app)
     await app.tap('添加照片')
     await pickPhoto(app)
     await press(app, '保存')
@@ -205,34 +220,6 @@ for (const many of [false, true])
     await app.isAt(shelving)
     expect(items.map(({ checkResult }) => checkResult)).toEqual([3, 2])
   })
-
-test('the check goes on when the phone has ended the whole app behind the camera', async ({
-  app,
-  server,
-}) => {
-  const { order, items } = loanOf(server.db, '悲惨世界')
-  order.status = 7
-  await open(app, server, single, { id: order.id })
-  await press(app, '核验')
-  await result(app, '呼啸山庄', '警告').tap()
-  await press(app, '保存')
-  await result(app, '悲惨世界', '赔偿').tap()
-  await app.tap('新增')
-  await app.tap('添加照片')
-  const camera = app.page.waitForEvent('filechooser')
-  await app.tap('拍一张')
-  await camera
-  await app.restart()
-  await app.tap('添加照片')
-  await pickPhoto(app)
-  await press(app, '保存')
-  await app.sees('核验反馈类型')
-  await press(app, '保存')
-  await expect(result(app, '悲惨世界', '赔偿')).toBeChecked()
-  await submit(app)
-  await app.isAt(shelving)
-  expect(items.map(({ checkResult }) => checkResult)).toEqual([3, 2])
-})
 
 test('a rejected check is changed: saved problems show once, and deleted ones stay away', async ({
   app,
