@@ -467,21 +467,30 @@ test('a cover that the app drew goes with its words, a photo stays; what is cut 
   draw('photo', 900, 1200)
   Object.assign(note, { userId: 'U1001', comment: '加微信领书', imageId: 'drawn,photo' })
   const text = app.screen.getByPlaceholder('请输入内容')
-  const edit = async () => {
+  const paste = () => app.fill('请输入内容', '湖'.repeat(501))
+  /** The keyboard takes a word beyond the limit, which is cut when it is chosen. */
+  async function compose() {
+    await app.fill('请输入内容', '湖'.repeat(499))
+    await text.press('End')
+    const keyboard = await app.page.context().newCDPSession(app.page)
+    await keyboard.send('Input.imeSetComposition', { text: '湖湖', selectionStart: 2, selectionEnd: 2 })
+    await keyboard.send('Input.insertText', { text: '湖湖' })
+  }
+  const edit = async (enter: () => Promise<void>) => {
     await app.open(`pagesmy/pages/other/noteReadWrite?id=${note.id}`, { as: 'reader' })
     await app.settle()
-    await app.fill('请输入内容', '湖'.repeat(501))
+    await enter()
     await expect(app.toast).toHaveText('最多500字，超出部分已删去')
     await expect(text).toHaveValue('湖'.repeat(500))
   }
-  await edit()
+  await edit(paste)
   await expect(app.screen.getByLabel('删除第2张图片')).toHaveCount(0)
   await app.tap('发布笔记')
   await app.isAt('pageshome/pages/noteDetail')
   expect(note.imageId).toBe('photo')
 
   Object.assign(note, { comment: '加微信领书', imageId: 'drawn' })
-  await edit()
+  await edit(compose)
   await app.tap('下一步')
   await app.tap('发布笔记')
   await app.isAt('pageshome/pages/noteDetail')
