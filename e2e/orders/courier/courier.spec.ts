@@ -116,6 +116,26 @@ test('a loan that falls due on the form is not reported as returned until WeChat
   await app.isAt(slip)
 })
 
+test('a late fee that was paid in WeChat while the phone ended the app is asked for no more', async ({
+  app,
+  server,
+}) => {
+  const loan = overdueLoan(server)
+  Object.assign(financeOf(server.db, loan.userId), { remaining: 0, donation: 0, shareBean: 0 })
+  await openForm(app, loan.id)
+  await app.tap('提交')
+  await app.sees('逾期支付', '微信支付')
+  await app.settle()
+  await payButton(app).tap()
+  await app.hangAnswer('desk/payment')
+  await app.tap('确认支付')
+  await expect.poll(() => loan.orderType).toBe(2)
+  await app.restart()
+  await app.sees('Pagora将上门取书')
+  await app.tap('完成')
+  await app.isAt(slip)
+})
+
 test('a loan goes back although the server refuses to price its return', async ({ app, server }) => {
   const loan = Object.assign(overdueLoan(server), { deadline: daysFromNow(1) })
   await app.page.route(/returnFeeCalculate/, refused())

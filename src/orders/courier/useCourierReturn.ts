@@ -19,7 +19,8 @@ const addByOrder = '/client/orderLoan/addByOrder'
 
 /** Has a courier fetch the books of a loan: from where, what is owed for it, and the request itself. */
 export function useCourierReturn() {
-  const { id: orderId = '', addressId, addressCodes } = usePage().query
+  const { query, isReopened } = usePage()
+  const { id: orderId = '', addressId, addressCodes } = query
   const { amount, bookList, collectType } = getStorage('returnBookList') ?? {}
   const books = rowsIn(bookList).filter(isLent)
 
@@ -73,6 +74,8 @@ export function useCourierReturn() {
 
   const { pay } = usePayment()
   const { bill, finishIfReturned } = useReturnBill(orderId, payShow, () => openResult())
+  // The phone may have ended the page behind WeChat, where the fee was paid.
+  if (isReopened) onLoad(() => inPassing(finishIfReturned))
   const fields = () => ({ orderId, returnCollectType: collectType, addressId: userAddress.value?.id })
   let answerLost = false
 
