@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import type { BookWarehouse } from '@/foundation/records/bookWarehouse'
 import { getFloorTime, time } from '@/foundation/format/dates'
 import { latest } from '@/foundation/async/latest'
+import { wait } from '@/foundation/async/wait'
 import { getData, post, success, type Reply } from '@/foundation/request'
 import { store } from '@/foundation/store'
 import { positive, type FeeCalculateDetail } from '@/payment/feeCalculateDetail'
@@ -46,8 +47,8 @@ export function useLoanSlip() {
     const answers = await newest(
       Promise.all([loanDetail(orderId), getData<LoanOrderItem[]>('/client/orderLoan/items', { orderId })]),
     )
-    // Who asks whether the loan is paid hears it from the newer reading.
-    if (!answers) return last
+    // Who asks whether the loan is paid hears it from the newer reading: the older one might have it paid twice.
+    if (!answers) return (await Promise.race([last, wait(5000)])) || undefined
     const [order, items] = answers
     failed.value = !order?.data
     if (!order?.data) return
