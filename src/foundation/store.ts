@@ -165,7 +165,6 @@ const useStore = defineStore('app', {
   },
 })
 
-/** App-wide state, in memory only. */
 export const store = Object.assign(useStore(pinia), {
   setValue<K extends keyof StoreState>(name: K, value: StoreState[K]) {
     ;(store.$state as StoreState)[name] = value

@@ -138,7 +138,7 @@ const payCalls = {
 
 export type PayKind = keyof typeof payCalls | 'paybalance'
 
-/** A pay call as a form. Unlike a plain `post` it resolves with refusals too, so that nothing means a lost answer. */
+/** A pay call as a form. */
 export const postPayment = (path: string, fields: object = {}) => post<PayOrderReply>(path, fields, true)
 
 /** Sends the pay call of one kind of order. Failures have been shown when it resolves. */
